@@ -12,7 +12,7 @@ import { isHome } from '../services/home/homeNavigation';
 import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 import { type PictureName, preloadOneByOne, preloadPictures } from '../ui/pictures/picture';
-import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
+import { prepareTexts } from '../ui/preparedTexts';
 import { fetchPlayerCode } from './registerAppServices';
 import { preloadPage } from './routeTable';
 
@@ -35,7 +35,7 @@ const groupPages: readonly RouteName[] = [
   '/groupWordSelection',
   '/groupDrawingScreen',
 ];
-/** Pictures and font sizes of the first screens of a turn. */
+/** Pictures of the first screens of a turn. */
 const pictures: readonly PictureName[] = [
   'back_button',
   'word_refresh_icn',
@@ -51,14 +51,6 @@ const pictures: readonly PictureName[] = [
   'return_icn',
   ...boostNames.map((boost) => `boost_${boost}_icn` as const),
 ];
-const texts: TextSizes = {
-  400: [12],
-  500: [16],
-  600: [16],
-  700: [13, 20],
-  800: [20, 21, 22],
-  900: [15, 17, 20, 27, 30],
-};
 
 /**
  * Milliseconds before anything is preloaded, so that the current screen can load the rest of its own content first.
@@ -107,5 +99,5 @@ export async function prepareGame(): Promise<void> {
   void prepareGroups().catch((error) => console.error('The pages of groups come later', error));
   void service(WordService).loaded();
   await preloadOneByOne(pictures);
-  await prepareTexts(texts);
+  await prepareTexts();
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { prepareConfetti } from '../ui/motion/confetti';
 import { mysteryBox } from '../ui/pictures/mysteryBox';
 import { type FilmName, type PictureName, preloadOneByOne } from '../ui/pictures/picture';
-import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
+import { prepareTexts } from '../ui/preparedTexts';
 
 type Kind = 'drawing' | 'guess' | 'groupGuess' | 'eventGuess';
 
@@ -32,25 +32,10 @@ const images: Readonly<Record<Kind, Images>> = {
     ...([1, 2, 3, 4, 5] as const).map(mysteryBox),
   ],
 };
-const guessTexts: TextSizes = {
-  500: [18],
-  600: [16],
-  700: [18, 24],
-  800: [15, 20, 24, 28],
-  900: [16, 34, 128],
-  1000: [52, 132],
-};
-/** Font weights and design sizes that first appear on the last screens. */
-const texts: Readonly<Record<Kind, TextSizes>> = {
-  drawing: { 500: [15], 900: [38] },
-  guess: guessTexts,
-  groupGuess: guessTexts,
-  eventGuess: { 500: [18], 600: [16], 900: [12, 16, 28] },
-};
 const masks = ['films/reward_bg_frame_'] as const;
 
 /**
- * Loads pictures and confetti of a round's last screens during the round. One at a time: all at once would make the
+ * Prepares pictures, confetti and texts of a round's last screens during the round. One at a time: all at once would make the
  * pen or the replay stutter.
  */
 export function usePreparedEnd(kind: Kind): void {
@@ -58,11 +43,12 @@ export function usePreparedEnd(kind: Kind): void {
     let isHere = true;
     const isWanted = () => isHere;
     void (async () => {
-      await prepareTexts(texts[kind], isWanted);
       await preloadOneByOne(images[kind], { isWanted });
-      if (kind === 'drawing') return;
-      await preloadOneByOne(masks, { use: 'mask', isWanted });
-      if (isHere) await prepareConfetti();
+      if (kind !== 'drawing') {
+        await preloadOneByOne(masks, { use: 'mask', isWanted });
+        if (isHere) await prepareConfetti();
+      }
+      await prepareTexts(isWanted);
     })();
     return () => {
       isHere = false;

@@ -1,21 +1,39 @@
 import { whenStill } from '../state/waits';
 import { measureText, scaleToScreen } from './units';
 
-/** Font sizes in design pixels, by font weight. */
-export type TextSizes = Readonly<Record<number, readonly number[]>>;
-
 const letters = 'abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789 ';
+const usualWeight = 400;
+const designPixels = /^calc\(([\d.]+) ?\* ?var\(--u\)\)$/;
+
+/** Returns the fonts of these styles, such as "800 24px Game". */
+function* fontsIn(rules: CSSRuleList): Iterable<string> {
+  for (const rule of rules) {
+    if (rule instanceof CSSStyleRule) {
+      const { fontSize, fontWeight } = rule.style;
+      const size = Number(designPixels.exec(fontSize)?.[1]);
+      if (size) yield `${fontWeight || usualWeight} ${scaleToScreen(size)}px Game`;
+    }
+    if ('cssRules' in rule) yield* fontsIn(rule.cssRules as CSSRuleList);
+  }
+}
+
+const prepared = new Set<CSSStyleSheet | string>();
 
 /**
- * Renders letters before a screen needs them, since a phone takes several milliseconds for each new font size. One
- * size at a time, while nothing is moving, so that no animation stutters.
+ * Renders letters in the fonts of all loaded pages before they are needed, since a phone takes several milliseconds for
+ * each new font size. One size at a time, while nothing is moving, so that no animation stutters.
  */
-export async function prepareTexts(sizes: TextSizes, isWanted = () => true): Promise<void> {
-  for (const [weight, each] of Object.entries(sizes)) {
-    for (const size of each) {
+export async function prepareTexts(isWanted = () => true): Promise<void> {
+  const sheets = [...document.styleSheets].filter(({ href }) => !href || href.startsWith(location.origin));
+  for (const sheet of sheets) {
+    if (prepared.has(sheet)) continue;
+    for (const font of fontsIn(sheet.cssRules)) {
+      if (prepared.has(font)) continue;
       await whenStill();
       if (!isWanted()) return;
-      measureText(letters, `${weight} ${scaleToScreen(size)}px Game`);
+      prepared.add(font);
+      measureText(letters, font);
     }
+    prepared.add(sheet);
   }
 }
