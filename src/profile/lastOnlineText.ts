@@ -1,18 +1,10 @@
 import { nowMillis } from '../backend/clock';
 import type { UserPresenceData } from '../records/UserPresenceData';
-
-const units = [
-  ['day', 86_400],
-  ['hour', 3600],
-  ['minute', 60],
-  ['second', 1],
-] as const;
+import { largestUnit } from '../ui/text';
 
 /** Returns a text such as "5 minutes ago". */
 export function relativeTimeText(time: number, now = nowMillis()): string {
-  const seconds = Math.max(0, Math.trunc((now - time) / 1000));
-  const [unit, length] = units.find(([, size]) => seconds >= size) ?? units[3];
-  const count = Math.trunc(seconds / length);
+  const [count, unit] = largestUnit(now - time);
   return `${count} ${unit}${count < 2 ? '' : 's'} ago`;
 }
 

@@ -35,8 +35,8 @@ const images: Readonly<Record<Kind, Images>> = {
 const masks = ['films/reward_bg_frame_'] as const;
 
 /**
- * Prepares pictures, confetti and texts of a round's last screens during the round. One at a time: all at once would make the
- * pen or the replay stutter.
+ * Prepares pictures, confetti and texts of a round's last screens during the round. One at a time: all at once would
+ * make the pen or the replay stutter.
  */
 export function usePreparedEnd(kind: Kind): void {
   useEffect(() => {

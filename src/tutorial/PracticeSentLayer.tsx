@@ -9,7 +9,7 @@ import { RingPulseEmitter } from '../ui/decorations/Pulses';
 import { SpinningLight } from '../ui/decorations/SpinningLight';
 import { DelayedRender } from '../ui/motion/DelayedRender';
 import { Entrance } from '../ui/motion/Entrance';
-import type { Motion } from '../ui/motion/motions';
+import { motions } from '../ui/motion/motions';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { useCover } from '../ui/overlays/useCover';
@@ -19,7 +19,6 @@ import styles from './PracticeSentLayer.module.css';
 import { PracticeWatchPage } from './PracticeWatchPage';
 import { fromBelow, grow, popupStyles, useSounds } from './popups';
 
-const fadeOut: Motion = { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 500 };
 const musicChannel = 1;
 
 /** Shown after the practice drawing was sent: a badge, and then Pencilo starts to guess. */
@@ -94,7 +93,7 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
         </Entrance>
       </Entrance>
       <Entrance motion={grow} delay={at(1500)} duration={500} className={styles.artist}>
-        <Entrance motion={fadeOut} delay={at(5000)} className={styles.thoughts}>
+        <Entrance motion={motions.fadeOut} delay={at(5000)} duration={500} className={styles.thoughts}>
           <DelayedRender by={at(500)}>
             <RingPulseEmitter />
             <LetterTileBurst />
@@ -112,7 +111,7 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
         </CoachBubble>
       </Entrance>
       <div className={styles.news}>
-        <Entrance motion={fadeOut} delay={at(5000)} className={styles.wait}>
+        <Entrance motion={motions.fadeOut} delay={at(5000)} duration={500} className={styles.wait}>
           <Entrance motion={grow} delay={at(2200)} duration={500}>
             Hold on while Pencilo attempts to
             <br />

@@ -21,18 +21,23 @@ export function pluralize(word: string, count: number): string {
   return word.endsWith('s') ? `${word}es` : `${word}s`;
 }
 
-const units: readonly (readonly [word: string, milliseconds: number])[] = [
-  ['day', 86_400_000],
-  ['hr', 3_600_000],
-  ['min', 60_000],
-  ['second', 1000],
-];
+const units = { day: 86_400_000, hour: 3_600_000, minute: 60_000, second: 1000 } as const;
+type Unit = keyof typeof units;
 
-/** Returns the time in its largest whole unit: "2 days", "1 hr", "59 seconds". */
+/** Returns a time in its largest whole unit. If it is shorter than the smallest one, the count is 0. */
+export function largestUnit(milliseconds: number, smallest: Unit = 'second'): [count: number, unit: Unit] {
+  const names = Object.keys(units) as Unit[];
+  const larger = names.slice(0, names.indexOf(smallest));
+  const unit = larger.find((name) => milliseconds >= units[name]) ?? smallest;
+  return [Math.max(0, Math.floor(milliseconds / units[unit])), unit];
+}
+
+const shortNames: Readonly<Partial<Record<Unit, string>>> = { hour: 'hr', minute: 'min' };
+
+/** Returns a text such as "2 days", "1 hr" or "59 seconds". */
 export function formatDurationShort(milliseconds: number): string {
-  const [word, length] = units.find(([, unit]) => milliseconds >= unit) ?? units.at(-1)!;
-  const count = Math.floor(milliseconds / length);
-  return `${count} ${pluralize(word, count)}`;
+  const [count, unit] = largestUnit(milliseconds);
+  return `${count} ${pluralize(shortNames[unit] ?? unit, count)}`;
 }
 
 let compact: Intl.NumberFormat | undefined;

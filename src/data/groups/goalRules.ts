@@ -40,6 +40,12 @@ export function rankPlayers({ playerContribution }: Contributions, ownId = ''): 
 export const contributionOf = ({ playerContribution }: Contributions, playerId: string): number =>
   playerContribution[playerId] ?? 0;
 
+/** Returns the player's points in the race that is running; 0 if none is. */
+export function racePointsOf(races: readonly WeeklyRace[], playerId: string): number {
+  const race = races.find(({ isActive }) => isActive);
+  return race ? contributionOf(race, playerId) : 0;
+}
+
 /** Returns the player's rank; undefined without points. */
 export function racePosition(race: WeeklyRace, playerId: string): number | undefined {
   if (contributionOf(race, playerId) <= 0) return undefined;

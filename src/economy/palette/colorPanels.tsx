@@ -4,6 +4,7 @@ import { service } from '../../registry/services';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { type FramePlayer, FrameSequence } from '../../ui/pictures/FrameSequence';
 import { picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
 import { CoinPriceButton } from '../CoinPriceButton';
 import styles from './ColorSheet.module.css';
 
@@ -59,7 +60,7 @@ export function RecommendedColorBuyPanel({ color, onBuy }: RecommendedColorBuyPa
             onTap={() => setDrawings(choice)}
           >
             <b>{choice}</b>
-            {choice < 2 ? 'Drawing' : 'Drawings'}
+            {pluralize('Drawing', choice)}
           </SoundButton>
         ))}
       </div>
@@ -90,7 +91,7 @@ export function InkCelebration({ name, drawings }: { name: string; drawings: num
         <img className={styles.tick} src={picture('tick_frame_18')} alt="" />
         <strong>Color Added!</strong>
         <span>
-          You can use this color for {drawings} {drawings > 1 ? 'drawings' : 'drawing'}
+          You can use this color for {drawings} {pluralize('drawing', drawings)}
         </span>
       </div>
       <div className={styles.splash} data-over={isOver || undefined}>

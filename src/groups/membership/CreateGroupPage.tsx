@@ -13,7 +13,7 @@ import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
 import { useIsPending } from '../../ui/loading/requestOnce';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import { showToast } from '../../ui/overlays/toasts';
+import { showToast, violetToast } from '../../ui/overlays/toasts';
 import { badgePicture, picture } from '../../ui/pictures/picture';
 import { isolateName } from '../../ui/text';
 import styles from './CreateGroupPage.module.css';
@@ -120,7 +120,7 @@ function takeOutcome(outcome: CreateGroupOutcome, type: GroupType): void {
   if (outcome === 'limit') showLimit(type);
   else if (outcome === 'insufficientCoins') void showInsufficientCoins();
   else if (outcome === 'failed') {
-    showToast('Group was not created, try again later', { background: '#5A3FC0', textColor: '#fff' });
+    showToast('Group was not created, try again later', violetToast);
   } else {
     if (outcome.isPhotoMissing) showToast('The photo could not be saved. You can add it later.');
     // If the player has opened another page, the group is only announced and not opened.

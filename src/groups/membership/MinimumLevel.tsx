@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { highestMinLevel } from '../../data/groups/groupLimits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
-import { showToast } from '../../ui/overlays/toasts';
+import { showToast, violetToast } from '../../ui/overlays/toasts';
 import styles from './MinimumLevel.module.css';
 
 interface MinimumLevelProps {
@@ -33,7 +33,7 @@ export function MinimumLevel({
   }, [isOpen]);
   const choose = (level: number) => {
     if (level > ownLevel) {
-      showToast("Minimum Level can't exceed current Level", { background: '#5A3FC0', textColor: '#fff' });
+      showToast("Minimum Level can't exceed current Level", violetToast);
     } else if (level !== value) {
       onChange(level);
       if (closesOnChoice) setOpen(false);

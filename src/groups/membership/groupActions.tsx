@@ -6,11 +6,10 @@ import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import { showFailed, showToast } from '../../ui/overlays/toasts';
+import { showFailed, showToast, violetToast } from '../../ui/overlays/toasts';
 import { isolateName } from '../../ui/text';
 import { ask } from './ask';
 
-const violet = { background: '#5A3FC0', textColor: '#fff' };
 const avatarOf = ({ id }: Group) => <GroupAvatar groupId={id} size={84} />;
 
 /** Leaves or deletes a group, then opens home. After a failure the player stays on the page and sees an error. */
@@ -47,7 +46,7 @@ export async function askToReportGroup(group: Group): Promise<void> {
     onResult: (isReported) =>
       showToast(
         isReported ? 'This group has been reported!' : 'The report could not be sent. Please try again.',
-        violet,
+        violetToast,
       ),
   });
 }

@@ -124,6 +124,11 @@ export function showMemberActions(group: Group, playerId: string): void {
   });
 }
 
+export const askToWithdrawInvite = (group: Group, playerId: string): Promise<void> => {
+  const name = playerDisplayName(service(Players).cachedPlayer(playerId));
+  return askAndRun(actionsOn(group, playerId, name).withdrawInvite, group, playerId);
+};
+
 async function askAndRun(
   { label, question, run, isFinal }: MemberAction,
   { id }: Group,

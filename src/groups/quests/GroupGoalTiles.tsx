@@ -19,12 +19,12 @@ import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalTilesProps } from '../play/home/GroupHome';
+import { useQuests, useRaces } from '../play/useGoals';
 import { BoxRing, GoalTile, RaceRankBadge, TimeLeft } from './GoalTile';
 import tile from './GoalTile.module.css';
 import styles from './GroupGoalTiles.module.css';
 import { NextQuestNotice } from './NextQuestNotice';
 import { useGoalChanges } from './useGoalChanges';
-import { useQuests, useRaces } from './useGoals';
 
 const [noQuest, noRace] = [defaultQuest(), defaultWeeklyRace()];
 

@@ -45,7 +45,7 @@ export function NextQuestNotice({ next, goals, onArrive, onEnd }: NextQuestNotic
     await scene.step(text.current?.show());
     await scene.wait(1650);
     void text.current?.hide();
-    void scene.play(light, { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 200 });
+    void scene.play(light, motions.fadeOut, { duration: 200 });
     await scene.wait(200);
     const { x, y } = offsetBetween(goals.querySelector('[data-coach="quest"] img'), box.current) ?? {
       x: 0,
@@ -61,7 +61,7 @@ export function NextQuestNotice({ next, goals, onArrive, onEnd }: NextQuestNotic
       duration: 500,
       easing: 'ease-in',
     });
-    await scene.play(veil, { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 500 });
+    await scene.play(veil, motions.fadeOut, { duration: 500 });
     onEnd();
   });
 

@@ -22,6 +22,7 @@ import { picture } from '../../ui/pictures/picture';
 import { compactNumber, pluralize } from '../../ui/text';
 import { showInvitePlayersSheet } from '../membership/InvitePlayersSheet';
 import { useGroup } from '../membership/useGroup';
+import { useFollowed, useQuests } from '../play/useGoals';
 import { ClaimCard } from './ClaimCard';
 import { ContributorList } from './ContributorList';
 import { questContributors } from './contributors';
@@ -31,7 +32,6 @@ import { chestOf } from './goalPictures';
 import styles from './QuestPage.module.css';
 import { useCelebration } from './useCelebration';
 import { useCollect } from './useCollect';
-import { useFollowed, useQuests } from './useGoals';
 
 /** A group's quest: its box, and the ranking of the players. */
 export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/groupQuest'>) {

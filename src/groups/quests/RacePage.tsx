@@ -21,6 +21,7 @@ import { picture } from '../../ui/pictures/picture';
 import { formatDurationShort, pluralize } from '../../ui/text';
 import { showInvitePlayersSheet } from '../membership/InvitePlayersSheet';
 import { useGroup } from '../membership/useGroup';
+import { useFollowed, useRaces } from '../play/useGoals';
 import { ClaimCard } from './ClaimCard';
 import { ContributorList } from './ContributorList';
 import { raceContributors } from './contributors';
@@ -30,7 +31,6 @@ import { Podium } from './Podium';
 import styles from './RacePage.module.css';
 import { useCelebration } from './useCelebration';
 import { useCollect } from './useCollect';
-import { useFollowed, useRaces } from './useGoals';
 
 /** A group's weekly race: the ranking by points. */
 export default function RacePage({ args: [firstGroup, first] }: PageProps<'/weeklyRace'>) {

@@ -19,7 +19,7 @@ import { hideCoachOverlay } from '../../ui/coachOverlay';
 import { LongText } from '../../ui/frame/LongText';
 import { HomeLevelBadge } from '../../ui/levels/HomeLevelBadge';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import { showToast } from '../../ui/overlays/toasts';
+import { showToast, violetToast } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import styles from './ProfileHeader.module.css';
@@ -129,7 +129,7 @@ function SpotlightStrip({ bloc, drawings }: SpotlightStripProps) {
   const add = () => {
     hideCoachOverlay();
     if (drawings > shown) showAddToSpotlight(bloc);
-    else showToast('No drawings available to add to Spotlight', { background: '#5a3fc0' });
+    else showToast('No drawings available to add to Spotlight', violetToast);
   };
   return (
     <div data-spotlight-strip>

@@ -5,6 +5,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { openOverlay } from '../../ui/overlays/overlays';
 import { picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
 import { freeCoins } from './freeCoins';
 import styles from './StandInAd.module.css';
 import { WonCoins } from './WonCoins';
@@ -78,7 +79,7 @@ function StandInAd({ placement, onEarned, onClose }: QuietSpotProps) {
       <h1>Shh ... Pencilo is napping</h1>
       <p className={styles.prize}>
         {placement === 'shopCoinsW2E' && <img src={picture('coin_icn')} alt="" />}
-        {prizeOf(placement)} in {left} {left === 1 ? 'second' : 'seconds'}
+        {prizeOf(placement)} in {left} {pluralize('second', left)}
       </p>
     </div>
   );

@@ -1,4 +1,5 @@
 import { picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
 import styles from './StreakBadge.module.css';
 
 /** Shows the streak that the player loses by giving up. */
@@ -11,7 +12,7 @@ export function StreakBadge({ streak }: { readonly streak: number }) {
         data-digits={Math.min(4, String(streak).length)}
       >
         <b>{streak}</b>
-        <span>{streak === 1 ? 'Game' : 'Games'}</span>
+        <span>{pluralize('Game', streak)}</span>
       </div>
       <img src={picture('sad_pencil')} alt="" className={styles.pencil} />
     </div>

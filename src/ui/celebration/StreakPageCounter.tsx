@@ -4,6 +4,7 @@ import type { Motion } from '../motion/motions';
 import { play } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
 import { playSound } from '../playSound';
+import { pluralize } from '../text';
 import { FlipCounter, type FlipCounterHandle } from './FlipCounter';
 import styles from './StreakPageCounter.module.css';
 
@@ -41,7 +42,7 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
   const number = useRef<HTMLDivElement>(null);
   const counter = useRef<FlipCounterHandle>(null);
   const caption = useRef<HTMLSpanElement>(null);
-  const text = label ?? (after === 1 ? 'Game' : 'Games');
+  const text = label ?? pluralize('Game', after);
 
   useImperativeHandle(
     ref,

@@ -10,6 +10,7 @@ const settle = 'cubic-bezier(0.22, 1, 0.36, 1)';
 
 export const motions = {
   fade: { frames: [{ opacity: 0 }, { opacity: 1 }], duration: 300 },
+  fadeOut: { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 300 },
   /** Grows from nothing at an even pace. */
   grow: {
     frames: [

@@ -37,6 +37,9 @@ export function showToast(message: string, options: ToastOptions = {}): void {
   if (!shown.value) showNext();
 }
 
+/** Colours of toasts about groups and Spotlight. */
+export const violetToast: ToastOptions = { background: '#5a3fc0', textColor: '#fff' };
+
 /** For errors without a more helpful message. */
 export const showFailed = (): void => showToast('That did not work. Please try again.');
 

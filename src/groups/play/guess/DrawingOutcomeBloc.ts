@@ -10,7 +10,7 @@ import {
   timer,
 } from 'rxjs';
 import { isUp, turnOf } from '../../../data/groups/canvasRules';
-import { contributionOf } from '../../../data/groups/goalRules';
+import { racePointsOf } from '../../../data/groups/goalRules';
 import { type GroupGuessResult, guessStep } from '../../../data/groups/guessRules';
 import type { GroupDrawing } from '../../../records/DrawingData';
 import type { Group } from '../../../records/groups/Group';
@@ -98,8 +98,7 @@ export class DrawingOutcomeBloc extends Bloc<DrawingOutcomeEvent, DrawingOutcome
         .racesStream(groupId)
         .subscribe({
           next: (races) => {
-            const race = races.find(({ isActive }) => isActive);
-            this.racePoints = race ? contributionOf(race, this.playerId) : 0;
+            this.racePoints = racePointsOf(races, this.playerId);
           },
           error: (error) => console.error('A race cannot be followed', error),
         }),

@@ -1,11 +1,9 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { firstValueFrom } from 'rxjs';
 import { nowMillis } from '../../../backend/clock';
 import { goalToShow } from '../../../data/groups/goalRules';
 import type { Group } from '../../../records/groups/Group';
 import type { InboxMessage } from '../../../records/groups/InboxMessage';
-import type { WeeklyRace } from '../../../records/groups/Quest';
-import { GroupGoals } from '../../../registry/contracts/GroupGoals';
 import { type DrawingKey, GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { InboxService } from '../../../registry/contracts/InboxService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
@@ -13,6 +11,7 @@ import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { delayed } from '../../../state/waits';
 import { trackLostDrawing } from '../trackCanvases';
+import { useRaces } from '../useGoals';
 import { type GroupNews, nextNews, pointsIn } from './groupNews';
 import { PointsNotice } from './PointsNotice';
 import { showStreakBroken } from './showStreakBroken';
@@ -23,7 +22,6 @@ import { showStreakBroken } from './showStreakBroken';
  */
 const greetingTime = 1000;
 const none: readonly InboxMessage[] = [];
-const noRaces: readonly WeeklyRace[] = [];
 
 /** Won points that haven't been shown yet. The goals' tiles add them when they arrive. */
 export interface WaitingPoints {
@@ -39,8 +37,7 @@ async function reportExpired(group: Group, drawing: DrawingKey): Promise<void> {
 
 /** Returns the id of the race on the tile, or an empty text without one. */
 function useShownRaceId(groupId: string): string {
-  const races = useMemo(() => service(GroupGoals).racesStream(groupId), [groupId]);
-  const shown = goalToShow(useStream(races, noRaces), service(OwnPlayer).playerId, nowMillis());
+  const shown = goalToShow(useRaces(groupId) ?? [], service(OwnPlayer).playerId, nowMillis());
   return shown?.raceId ?? '';
 }
 

@@ -14,6 +14,7 @@ import { useBackHandler } from '../../../ui/navigation/pageHooks';
 import { useCover } from '../../../ui/overlays/useCover';
 import { picture } from '../../../ui/pictures/picture';
 import { playSound } from '../../../ui/playSound';
+import { pluralize } from '../../../ui/text';
 import styles from './LobbyIntro.module.css';
 
 const maxFaces = 5;
@@ -85,6 +86,6 @@ function Company({ group: { creator, memberIds } }: { readonly group: Group }) {
     return others > 0 ? `${name} & ${others} are playing` : `${name} is playing`;
   }
   return others > 0
-    ? `You created this group with ${others} other friend${others === 1 ? '' : 's'}!`
+    ? `You created this group with ${others} other ${pluralize('friend', others)}!`
     : 'You created this group';
 }

@@ -7,18 +7,15 @@ import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
 import { isPlayerOnline } from '../../../records/PlayerRecord';
 import { FtueProgressService, FtueStep } from '../../../registry/contracts/FtueProgressService';
-import { GroupMembership } from '../../../registry/contracts/GroupMembership';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
 import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
 import { LoadMoreTrigger } from '../../../ui/frame/LoadMoreTrigger';
-import { requestWithSpinner } from '../../../ui/loading/requestWithSpinner';
-import { showFailed } from '../../../ui/overlays/toasts';
 import { picture } from '../../../ui/pictures/picture';
-import { ask } from '../../membership/ask';
 import { showInvitePlayersSheet } from '../../membership/InvitePlayersSheet';
+import { askToWithdrawInvite } from '../../membership/memberActions';
 import { useMembers } from '../../membership/useMembers';
 import styles from './PlayersStrip.module.css';
 
@@ -84,29 +81,11 @@ export function PlayersStrip({ group, onGuestTap }: PlayersStripProps) {
 }
 
 function Invitee({ group, playerId, name }: { group: Group; playerId: string; name: string }) {
-  const withdraw = async () => {
-    const question = {
-      picture: <PlayerPhoto playerId={playerId} size={84} />,
-      title: 'Withdraw Invite?',
-      message: (
-        <>
-          Do you want to take back the invitation of <b>{name}</b>?
-        </>
-      ),
-    };
-    if (!(await ask(question))) return;
-    await requestWithSpinner({
-      name: `Withdraw Invite ${group.id} ${playerId}`,
-      message: 'Please wait...',
-      send: () => service(GroupMembership).withdrawGroupInvite(group.id, playerId),
-      onResult: (outcome) => outcome === 'done' || showFailed(),
-    });
-  };
   return (
     <SoundButton
       className={styles.invitee}
       disabled={!isGroupAdmin(group, service(OwnPlayer).playerId)}
-      onTap={withdraw}
+      onTap={() => askToWithdrawInvite(group, playerId)}
     >
       <PlayerPhoto playerId={playerId} size={46} />
       <span className={styles.name} dir="auto">

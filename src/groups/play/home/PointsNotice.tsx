@@ -60,7 +60,7 @@ export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
       },
     });
     await scene.wait(3000);
-    await scene.play(veil, { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 400 });
+    await scene.play(veil, motions.fadeOut, { duration: 400 });
     onEnd();
   });
 

@@ -1,6 +1,7 @@
 import { giveUpLimit } from '../../../data/groups/guessRules';
 import type { Group } from '../../../records/groups/Group';
 import type { SlotGuessData } from '../../../records/groups/GroupSlot';
+import { pluralize } from '../../../ui/text';
 import type { CanvasStatus } from './canvasStatus';
 
 export interface CanvasHint {
@@ -20,7 +21,7 @@ const hour = 60 * minute;
  */
 export function timeLeftText(left: number): string {
   const hours = Math.floor(left / hour);
-  if (hours >= 1) return `${hours} ${hours === 1 ? 'hr' : 'hrs'}`;
+  if (hours >= 1) return `${hours} ${pluralize('hr', hours)}`;
   const minutes = Math.floor(left / minute);
   return minutes < 1 ? '' : `${minutes} min`;
 }

@@ -2,6 +2,7 @@ import { nowMillis } from '../../../backend/clock';
 import type { StreakBreakReason } from '../../../records/enumerations';
 import type { InboxMessage } from '../../../records/groups/InboxMessage';
 import type { DrawingKey } from '../../../registry/contracts/GroupPlayService';
+import { pluralize } from '../../../ui/text';
 
 export interface LostStreak {
   readonly type: 'streak';
@@ -68,4 +69,4 @@ export function nextNews(
 
 /** Returns "Maya" or "Maya + 2 others". */
 export const guessersText = ([first = 'Somebody', ...others]: readonly string[]): string =>
-  others.length === 0 ? first : `${first} + ${others.length} other${others.length === 1 ? '' : 's'}`;
+  others.length === 0 ? first : `${first} + ${others.length} ${pluralize('other', others.length)}`;

@@ -13,9 +13,9 @@ import { enterTurn } from '../../../services/turns/unfinishedTurn';
 import { DrawingSharePopup } from '../../../sharing/DrawingSharePopup';
 import { requestWithSpinner } from '../../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../../ui/navigation/Navigator';
-import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed } from '../../../ui/overlays/toasts';
+import { showNotice } from '../../membership/notices';
 import { canvasStatus } from './canvasStatus';
 
 /** Opens what the player can do with a canvas: draw, guess or share. */
@@ -66,18 +66,13 @@ async function showTooLate(group: Group, slotId: string): Promise<void> {
   const slot = await firstValueFrom(service(GroupPlayService).slotStream(group.id, slotId));
   if (canvasStatus(slot, service(OwnPlayer).playerId) !== 'wait') return;
   const name = playerDisplayName(await service(Players).fetchPlayer(slot.turn));
-  showPopup(
-    <AppPopup
-      topView={<PlayerPhoto playerId={slot.turn} size={80} />}
-      title="Too late"
-      message={
-        <>
-          <b>{name}</b> has already started drawing on this canvas. Pick another one.
-        </>
-      }
-      buttonLabel="OKAY"
-      buttonWidth={260}
-      height={240}
-    />,
-  );
+  showNotice({
+    picture: <PlayerPhoto playerId={slot.turn} size={80} />,
+    title: 'Too late',
+    message: (
+      <>
+        <b>{name}</b> has already started drawing on this canvas. Pick another one.
+      </>
+    ),
+  });
 }

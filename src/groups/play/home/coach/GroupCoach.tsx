@@ -1,13 +1,12 @@
-import { type CSSProperties, type ReactNode, useEffect, useMemo, useRef } from 'react';
-import { contributionOf } from '../../../../data/groups/goalRules';
+import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
+import { racePointsOf } from '../../../../data/groups/goalRules';
 import { isGroupFull } from '../../../../data/groups/groupLimits';
 import { isGroupMember } from '../../../../data/groups/membershipRules';
 import type { Group } from '../../../../records/groups/Group';
 import { FtueProgressService } from '../../../../registry/contracts/FtueProgressService';
-import { GroupGoals } from '../../../../registry/contracts/GroupGoals';
 import { OwnPlayer } from '../../../../registry/contracts/OwnPlayer';
 import { service } from '../../../../registry/services';
-import { useBloc, useStream } from '../../../../state/useBloc';
+import { useBloc } from '../../../../state/useBloc';
 import { CoachSpot } from '../../../../ui/coach/CoachSpot';
 import { showCoachHint } from '../../../../ui/coach/showCoachHint';
 import { LongText } from '../../../../ui/frame/LongText';
@@ -17,6 +16,7 @@ import { useHolder } from '../../../../ui/navigation/pageHooks';
 import { captureFocus } from '../../../../ui/overlays/captureFocus';
 import { type FramePlayer, FrameSequence } from '../../../../ui/pictures/FrameSequence';
 import { picture } from '../../../../ui/pictures/picture';
+import { useRaces } from '../../useGoals';
 import type { GroupHomeBloc } from '../GroupHomeBloc';
 import { useOwnMember } from '../useOwnMember';
 import type { CoachStep } from './coachSteps';
@@ -41,7 +41,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
   const member = useOwnMember(group.id);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
   const isKnown = useBloc(bloc, (state) => state.canvases !== undefined);
-  const racePoints = useRacePoints(group.id);
+  const racePoints = racePointsOf(useRaces(group.id) ?? [], service(OwnPlayer).playerId);
 
   useEffect(() => {
     if (!isFree || !isMember || !member || !isKnown) return coach.add({ type: 'MustWaitEvent' });
@@ -77,17 +77,6 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
       {isBusy && <button type="button" className={styles.heard} aria-label="Got it" onClick={end} />}
     </div>
   );
-}
-
-/** Returns the player's points in the current race. */
-function useRacePoints(groupId: string): number {
-  const goals = service(GroupGoals);
-  const races = useStream(
-    useMemo(() => goals.racesStream(groupId), [goals, groupId]),
-    [],
-  );
-  const race = races.find(({ isActive }) => isActive);
-  return race ? contributionOf(race, service(OwnPlayer).playerId) : 0;
 }
 
 /** Returns the element that a step explains. */
