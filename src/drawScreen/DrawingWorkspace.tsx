@@ -17,7 +17,7 @@ import { useElementSize } from '../ui/useElementSize';
 import { boardLayout } from './boardLayout';
 import styles from './DrawScreenBody.module.css';
 
-interface DrawingDeskProps {
+interface DrawingWorkspaceProps {
   readonly controller: DrawingController;
   readonly tools: DrawingToolsBloc;
   readonly word: string;
@@ -66,9 +66,9 @@ export function DrawingWorkspace({
   animateEntrance = true,
   overBoard,
   panel,
-}: DrawingDeskProps) {
-  const desk = useRef<HTMLDivElement>(null);
-  const room = useElementSize(desk);
+}: DrawingWorkspaceProps) {
+  const workspace = useRef<HTMLDivElement>(null);
+  const space = useElementSize(workspace);
   const latest = useRef(onEvent);
   latest.current = onEvent;
   const [{ pen, handlers }] = useState(() => {
@@ -76,9 +76,9 @@ export function DrawingWorkspace({
     return { pen: penHandlers(send), handlers: toolHandlers(tools, send) };
   });
   const layout =
-    room &&
+    space &&
     boardLayout({
-      ...room,
+      ...space,
       unit: screenSize().height / 844,
       isTablet: isTabletLayout(),
       hasSuggestedColors: suggestedColors.size > 0,
@@ -93,10 +93,10 @@ export function DrawingWorkspace({
     disabled: step ? mode === 'startTrace' : sendDisabled,
   };
   return (
-    <div ref={desk} className={styles.desk}>
+    <div ref={workspace} className={styles.workspace}>
       {layout && (
         <>
-          <div className={styles.board} data-narrow={layout.boardWidth < room.width || undefined}>
+          <div className={styles.board} data-narrow={layout.boardWidth < space.width || undefined}>
             <DrawingCanvasView
               width={layout.boardWidth}
               height={layout.boardHeight}

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
+import { useOwnPlayer } from '../profile/usePlayer';
 import { isRiddle } from '../records/events/EventRecord';
 import { EventsService } from '../registry/contracts/EventsService';
-import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
@@ -15,8 +15,7 @@ import { EventTabCard } from './EventTabCard';
 export function EventsTabScreen({ hasBack = false }: { readonly hasBack?: boolean }) {
   const events = useMemo(() => service(EventsService).entries, []);
   const entries = useStream(events, undefined);
-  const players = useMemo(() => service(OwnPlayer), []);
-  const { user } = useStream(players.currentPlayers, players.currentPlayer);
+  const { user } = useOwnPlayer();
   return (
     <div className={styles.page}>
       <header className={styles.header}>

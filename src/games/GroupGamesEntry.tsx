@@ -1,8 +1,7 @@
 import { foundingLevel, joiningLevel } from '../data/groups/groupLimits';
-import { OwnPlayer } from '../registry/contracts/OwnPlayer';
-import { service } from '../registry/services';
+import { useOwnPlayer } from '../profile/usePlayer';
+import { drawingsMade } from '../records/PlayerRecord';
 import { showGroupLevelLockPopup } from '../services/groups/showGroupLevelLock';
-import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { Chevron } from '../ui/decorations/Chevron';
 import { LongText } from '../ui/frame/LongText';
@@ -32,10 +31,10 @@ const ways = [
 
 /** Buttons to create or join a group. Shown after the player's first drawing. */
 export function GroupGamesEntry() {
-  const { currentPlayers, currentPlayer } = service(OwnPlayer);
-  const { level = 0, stats } = useStream(currentPlayers, currentPlayer).user;
+  const player = useOwnPlayer();
+  const { level = 0 } = player.user;
   const close = useClose();
-  if (level < joiningLevel && (stats?.drawings ?? 0) < 1) return null;
+  if (level < joiningLevel && drawingsMade(player) === 0) return null;
   return (
     <section className={styles.entry}>
       <h2>

@@ -5,7 +5,7 @@ import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
 import { nextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
+import { smoothScroll } from '../ui/motion/prefersReducedMotion';
 import { useOnChange } from '../ui/motion/useOnChange';
 import styles from './ArchiveTitle.module.css';
 import { archivedAttentionCount } from './archivedAttentionCount';
@@ -32,7 +32,7 @@ export function ArchiveTitle({ isOpen, games, onTap }: ArchiveTitleProps) {
     if (!isOpen) return;
     await nextFrame();
     const first = title.current?.closest('li')?.nextElementSibling;
-    first?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
+    first?.scrollIntoView({ block: 'nearest', behavior: smoothScroll() });
   });
   return (
     <SoundButton className={styles.title} pressed={isOpen} onTap={onTap}>

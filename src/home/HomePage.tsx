@@ -4,7 +4,7 @@ import { service } from '../registry/services';
 import type { HomeTab } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
-import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
+import { smoothScroll } from '../ui/motion/prefersReducedMotion';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
 import { GamesTab } from './GamesTab';
@@ -58,7 +58,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     const frame = pager.current;
     frame?.scrollTo({
       left: tab * frame.clientWidth,
-      behavior: prefersReducedMotion() ? 'instant' : 'smooth',
+      behavior: smoothScroll(),
     });
   };
   const onScroll = () => {

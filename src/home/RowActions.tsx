@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
+import { smoothScroll } from '../ui/motion/prefersReducedMotion';
 import { LineIcon } from './LineIcon';
 import styles from './RowActions.module.css';
 
@@ -20,15 +20,14 @@ interface RowActionsProps {
 export function RowActions({ actions, children }: RowActionsProps) {
   const row = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
-  const slideTo = (left: number) =>
-    row.current?.scrollTo({ left, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
+  const slideTo = (left: number) => row.current?.scrollTo({ left, behavior: smoothScroll() });
 
   // A tap or focus anywhere else closes the actions.
   useEffect(() => {
     if (!isOpen) return;
     const close = ({ target }: Event) => {
       if (!row.current?.contains(target as Node))
-        row.current?.scrollTo({ left: 0, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
+        row.current?.scrollTo({ left: 0, behavior: smoothScroll() });
     };
     document.addEventListener('pointerdown', close);
     document.addEventListener('focusin', close);

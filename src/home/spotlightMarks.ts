@@ -1,3 +1,4 @@
+import { drawingsMade } from '../records/PlayerRecord';
 import { type SpotlightItem, unseenBy } from '../records/SpotlightEntry';
 import { FtueProgressService, FtueStep } from '../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
@@ -46,7 +47,7 @@ export async function passSpotlight(openProfile: () => void): Promise<void> {
   openProfile();
   const steps = service(FtueProgressService);
   const { doneSteps } = steps;
-  const drawings = currentPlayer.user.stats?.drawings ?? 0;
+  const drawings = drawingsMade(currentPlayer);
   if (doneSteps.includes(FtueStep.spotlightAddDrawingFtue)) return;
   if (!doneSteps.includes(FtueStep.spotlightHomeFtue) || drawings <= items.length) return;
   await delayMilliseconds(pause);

@@ -1,6 +1,7 @@
 import { skip } from 'rxjs';
 import type { DrawRound } from '../drawing/DrawRound';
 import type { InspirationAsset } from '../records/InspirationAsset';
+import { drawingsMade } from '../records/PlayerRecord';
 import { TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { FtueProgressService, FtueStep } from '../registry/contracts/FtueProgressService';
@@ -137,7 +138,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
   }
 
   private async start(): Promise<void> {
-    const drawings = service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
+    const drawings = drawingsMade(service(OwnPlayer).currentPlayer);
     const isEnabled = await service(RemoteConfigService).inspirationEnabled();
     // A first drawing has enough other things to learn.
     if (!isEnabled || this.closed || (drawings === 0 && !this.isGroup)) return;

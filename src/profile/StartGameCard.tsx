@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import type { GameType } from '../records/GameData';
-import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
+import { drawingsMade, isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
 import { noStats, type StatsData } from '../records/StatsData';
 import { GameOptions } from '../registry/contracts/GameOptions';
 import { GamesService } from '../registry/contracts/GamesService';
@@ -101,7 +101,7 @@ export function StartGameCard({
 function Comparison({ one, other }: { one: PlayerRecord; other: PlayerRecord }) {
   const rows: [label: string, value: (player: PlayerRecord) => string][] = [
     ['Level', ({ user }) => `${user.level ?? 0}`],
-    ['Drawings', ({ user }) => `${user.stats?.drawings ?? 0}`],
+    ['Drawings', (player) => `${drawingsMade(player)}`],
     ['Guesses', ({ user }) => `${user.stats?.guessing ?? 0}`],
     ['Guess Rate', ({ user }) => guessRateText(user.stats)],
   ];

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { filter } from 'rxjs';
 import { isEmptyPlayer, type PlayerRecord } from '../records/PlayerRecord';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
@@ -16,4 +17,10 @@ export function usePlayer(playerId: string): PlayerRecord {
     [players, playerId],
   );
   return useStream(records, players.cachedPlayer(playerId));
+}
+
+/** Returns the signed-in player's current record. */
+export function useOwnPlayer(): PlayerRecord {
+  const { currentPlayers, currentPlayer } = service(OwnPlayer);
+  return useStream(currentPlayers, currentPlayer);
 }

@@ -20,6 +20,7 @@ export function playerDisplayName({ user }: PlayerRecord): string {
   return user.name[0]!.toUpperCase() + user.name.slice(1).toLowerCase();
 }
 
+export const drawingsMade = ({ user }: PlayerRecord): number => user.stats?.drawings ?? 0;
 export const gamesPlayed = ({ user }: PlayerRecord): number => user.stats?.games ?? 0;
 export const guessesMade = ({ user }: PlayerRecord): number => user.stats?.guessing ?? 0;
 export const isBanned = ({ user }: PlayerRecord): boolean => user.banData?.banned === true;

@@ -17,6 +17,15 @@ function* fontsIn(rules: CSSRuleList): Iterable<string> {
   }
 }
 
+/** Returns undefined for styles of other sites and for those that could not be loaded. */
+function readableRules(sheet: CSSStyleSheet): CSSRuleList | undefined {
+  try {
+    return sheet.cssRules;
+  } catch {
+    return undefined;
+  }
+}
+
 const prepared = new Set<CSSStyleSheet | string>();
 
 /**
@@ -24,10 +33,10 @@ const prepared = new Set<CSSStyleSheet | string>();
  * each new font size. One size at a time, while nothing is moving, so that no animation stutters.
  */
 export async function prepareTexts(isWanted = () => true): Promise<void> {
-  const sheets = [...document.styleSheets].filter(({ href }) => !href || href.startsWith(location.origin));
-  for (const sheet of sheets) {
-    if (prepared.has(sheet)) continue;
-    for (const font of fontsIn(sheet.cssRules)) {
+  for (const sheet of [...document.styleSheets]) {
+    const rules = prepared.has(sheet) ? undefined : readableRules(sheet);
+    if (!rules) continue;
+    for (const font of fontsIn(rules)) {
       if (prepared.has(font)) continue;
       await whenStill();
       if (!isWanted()) return;

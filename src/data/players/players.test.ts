@@ -166,7 +166,7 @@ test('two hundred views of one player share one live document of each kind', asy
   fan.close();
 });
 
-test('a new picture is seen by everybody, the former one is gone', async () => {
+test('a new picture replaces the former one for everybody, and a hidden one is seen by its player only', async () => {
   const painter = await openPlayers(await server.connect());
   const friend = await openPlayers(await server.connect());
   await painter.creation.createPlayer('painter1', '', '');
@@ -180,6 +180,13 @@ test('a new picture is seen by everybody, the former one is gone', async () => {
   expect(none).toBe('');
   expect(two).not.toBe(one);
   expect(new Uint8Array(await (await fetch(two!)).arrayBuffer())).toEqual(new Uint8Array([2]));
+
+  server.services.commits.run((commit) =>
+    commit.update(['users', painter.playerId], [[['hideAvatar'], true]]),
+  );
+  await firstValueFrom(avatars.avatarStream(painter.playerId).pipe(filter((address) => address === '')));
+  const own = painter.scope.get(PlayerAvatars).avatarStream(painter.playerId);
+  expect(await firstValueFrom(own.pipe(filter(Boolean)))).toContain('http');
   painter.close();
   friend.close();
 });

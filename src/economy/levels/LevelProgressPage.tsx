@@ -2,9 +2,9 @@ import { useEffect, useMemo, useRef } from 'react';
 import { LevelBadge } from '../../profile/LevelBadge';
 import { relativeTimeText } from '../../profile/lastOnlineText';
 import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
+import { useOwnPlayer } from '../../profile/usePlayer';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
-import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
@@ -105,12 +105,11 @@ interface PlayerCardProps {
 }
 
 function PlayerCard({ level, xp, fraction }: PlayerCardProps) {
-  const players = useMemo(() => service(OwnPlayer), []);
-  const player = useStream(players.currentPlayers, players.currentPlayer);
+  const player = useOwnPlayer();
   const needed = service(LevelProgressionService).levelXpThreshold(level);
   return (
     <footer className={styles.card}>
-      <LevelBadge playerId={players.playerId} size={78} level={level} />
+      <LevelBadge playerId={player.user.id} size={78} level={level} />
       <div className={styles.who}>
         <h2>{playerDisplayName(player)}</h2>
         <div className={styles.facts}>

@@ -8,7 +8,7 @@ import { useBloc } from '../../state/useBloc';
 import { inNextFrame } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { useInventory } from '../../ui/coins/useInventory';
-import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
+import { smoothScroll } from '../../ui/motion/prefersReducedMotion';
 import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
@@ -62,8 +62,7 @@ export function ColorPalette({
   );
 
   // Scrolls to a colour that was just bought: at the beginning if it suits the word, otherwise at the end.
-  const scrollTo = (left: number) =>
-    list.current?.scrollTo({ left, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
+  const scrollTo = (left: number) => list.current?.scrollTo({ left, behavior: smoothScroll() });
   const ownedSuggestions = recommended.filter((entry) => entry.owned).length;
   useOnChange(ownedSuggestions, (now, before) => now > before && scrollTo(0));
   useOnChange(others.length, (now, before) => now > before && scrollTo(list.current?.scrollWidth ?? 0));

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { publicFoundingLevel } from '../../data/groups/groupLimits';
+import { useOwnPlayer } from '../../profile/usePlayer';
 import type { GroupType } from '../../records/enumerations';
 import { type CreateGroupOutcome, GroupEditor } from '../../registry/contracts/GroupEditor';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -31,8 +32,8 @@ const purpose = {
 
 export default function CreateGroupPage() {
   const editor = service(GroupEditor);
-  const { currentPlayers, currentPlayer, privateUsers, privateUser } = service(OwnPlayer);
-  const level = useStream(currentPlayers, currentPlayer).user.level ?? 0;
+  const { privateUsers, privateUser } = service(OwnPlayer);
+  const { level = 0 } = useOwnPlayer().user;
   useStream(privateUsers, privateUser);
   const [type, setType] = useState<'public' | 'private'>('private');
   /** Undefined until the player has typed something, so that the empty form shows no error. */

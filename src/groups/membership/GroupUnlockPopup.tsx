@@ -7,7 +7,7 @@ import { delayed } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
 import { startConfetti } from '../../ui/motion/confetti';
-import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
+import { smoothScroll } from '../../ui/motion/prefersReducedMotion';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { useClose } from '../../ui/overlays/useClose';
 import { picture } from '../../ui/pictures/picture';
@@ -88,8 +88,7 @@ function Slides() {
     if (isHeld) return;
     return delayed(slideTime, () => {
       const next = (shown + 1) % slides.length;
-      const behavior = prefersReducedMotion() ? 'instant' : 'smooth';
-      strip.current?.scrollTo({ left: next * strip.current.clientWidth, behavior });
+      strip.current?.scrollTo({ left: next * strip.current.clientWidth, behavior: smoothScroll() });
     });
   }, [shown, isHeld]);
   return (

@@ -3,6 +3,7 @@ import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import { PlayerName } from '../../profile/PlayerName';
+import { useOwnPlayer } from '../../profile/usePlayer';
 import { isGroupArchivedFor } from '../../records/groups/Group';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
@@ -30,8 +31,7 @@ import { Slogan } from './Slogan';
 
 /** Home's GROUPS tab: the player's groups, invitations, and groups to join. */
 export function GroupsTab() {
-  const { currentPlayers, currentPlayer } = service(OwnPlayer);
-  const level = useStream(currentPlayers, currentPlayer).user.level ?? 0;
+  const { level = 0 } = useOwnPlayer().user;
   const backdrop = { backgroundImage: `url("${picture('Group_Bg')}")` };
   return (
     <div className={styles.page} style={backdrop}>

@@ -55,13 +55,13 @@ export const TimeLeft = ({ end }: { readonly end: number }) => (
   </>
 );
 
-interface StandingBadgeProps {
+interface RaceRankBadgeProps {
   readonly points: number;
   readonly position?: number | undefined;
 }
 
 /** A trophy with the player's rank and points. */
-export const RaceRankBadge = ({ points, position }: StandingBadgeProps) => (
+export const RaceRankBadge = ({ points, position }: RaceRankBadgeProps) => (
   <span className={styles.cup}>
     <img src={picture('groups/group_trophy_icn')} alt="" />
     {position !== undefined && <span className={styles.place}>{position}</span>}

@@ -1,3 +1,4 @@
+import { drawingsMade } from '../../records/PlayerRecord';
 import { Backend } from '../../registry/contracts/Backend';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
@@ -16,7 +17,7 @@ let isAsked = false;
 
 /** Offers to turn on notifications about the player's turns. */
 export async function notifications(): Promise<Show | undefined> {
-  const drawings = service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
+  const drawings = drawingsMade(service(OwnPlayer).currentPlayer);
   const preferences = service(PreferenceStore);
   const milestone = dueMilestone(milestones, drawings, preferences.prefGetInt(askedKey) ?? 0);
   if (isAsked || milestone === undefined) return undefined;

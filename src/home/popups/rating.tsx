@@ -1,4 +1,5 @@
 import { canReviewInApp, requestReview } from '../../device/inAppReview';
+import { drawingsMade } from '../../records/PlayerRecord';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -46,7 +47,7 @@ const logRating = (prompt_type: 'custom' | 'feedback' | 'native') =>
 export function rating(): Show | undefined {
   const preferences = service(PreferenceStore);
   const moment = {
-    drawings: service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0,
+    drawings: drawingsMade(service(OwnPlayer).currentPlayer),
     loved: preferences.prefGetInt(loveCountKey) ?? 0,
     lovedAt: preferences.prefGetInt(loveDrawingKey) ?? 0,
     asked: preferences.prefGetInt(askedKey) ?? 0,

@@ -5,6 +5,7 @@ import { usePhotoAddress } from '../../profile/PlayerPhoto';
 import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
 import type { ProfileBloc } from '../../profile/ProfileBloc';
 import { RoundedImage } from '../../profile/SpecialAvatars';
+import { useOwnPlayer } from '../../profile/usePlayer';
 import { useSpotlight } from '../../profile/useSpotlight';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { noStats } from '../../records/StatsData';
@@ -28,8 +29,7 @@ const joinDate = new Intl.DateTimeFormat('en-US', { year: 'numeric', month: 'sho
 
 /** The player's card: level, title, photo, name, Spotlight and statistics. */
 export function ProfileHeader({ bloc }: { readonly bloc: ProfileBloc }) {
-  const players = service(OwnPlayer);
-  const player = useStream(players.currentPlayers, players.currentPlayer);
+  const player = useOwnPlayer();
   const { user } = player;
   const stats = user.stats ?? noStats;
   const name = playerDisplayName(player);

@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { ownDrawingsPage } from '../../data/drawings/ownDrawingsPage';
 import { ProfileBloc } from '../../profile/ProfileBloc';
+import { useOwnPlayer } from '../../profile/usePlayer';
 import { Backend } from '../../registry/contracts/Backend';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { useBloc, useStream } from '../../state/useBloc';
+import { useBloc } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { SegmentTabs } from '../../ui/frame/SegmentTabs';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -23,8 +24,7 @@ type ListName = 'friends' | 'groups' | 'drawings';
 /** The player's own profile with friends, groups and drawings. */
 export function ProfileTab() {
   const bloc = useHolder(openProfile);
-  const player = service(OwnPlayer);
-  const level = useStream(player.currentPlayers, player.currentPlayer).user.level ?? 0;
+  const { level = 0 } = useOwnPlayer().user;
   const hasGroups = useBloc(bloc, ({ groups }) => groups.length > 0) && level > 1;
   const [chosen, choose] = useState<ListName>('friends');
   const selected = chosen === 'groups' && !hasGroups ? 'friends' : chosen;

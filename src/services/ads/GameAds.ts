@@ -1,3 +1,4 @@
+import { drawingsMade } from '../../records/PlayerRecord';
 import {
   type InterstitialAdPlacement,
   rewardedPlacements,
@@ -134,7 +135,7 @@ export class GameAds implements AdService {
   }
 
   private get drawings(): number {
-    return service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
+    return drawingsMade(service(OwnPlayer).currentPlayer);
   }
 
   private log(event: TrackingEvent, placement: string): void {

@@ -46,13 +46,13 @@ export function showStandInAd(placement: W2EAdPlacement): Promise<boolean> {
   });
 }
 
-interface QuietSpotProps {
+interface StandInAdProps {
   readonly placement: W2EAdPlacement;
   readonly onEarned: () => void;
   readonly onClose: () => void;
 }
 
-function StandInAd({ placement, onEarned, onClose }: QuietSpotProps) {
+function StandInAd({ placement, onEarned, onClose }: StandInAdProps) {
   const [left, setLeft] = useState(napSeconds);
   const latest = useRef(onEarned);
   latest.current = onEarned;

@@ -1,5 +1,6 @@
 import {
   accountAgeDays,
+  drawingsMade,
   gamesPlayed,
   guessesMade,
   isEmptyPlayer,
@@ -108,7 +109,7 @@ export class GameAnalytics implements AppAnalytics {
     if (!player) return {};
     return {
       player_level: player.user.level ?? 0,
-      player_drawings: player.user.stats?.drawings ?? 0,
+      player_drawings: drawingsMade(player),
       player_guesses: guessesMade(player),
       player_games: gamesPlayed(player),
       player_install_day: this.accountAgeDays(),

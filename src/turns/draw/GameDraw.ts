@@ -4,6 +4,7 @@ import { publishPicture } from '../../drawing/publishPicture';
 import { colorSuggestions } from '../../drawScreen/colorSuggestions';
 import { logDrawingStart } from '../../drawScreen/drawingAnalytics';
 import { type GameDrawing, gameDrawingToMap, newGameDrawing } from '../../records/DrawingData';
+import { drawingsMade } from '../../records/PlayerRecord';
 import { TrackingFtueStep } from '../../records/tracking';
 import { newUuid } from '../../records/uuid';
 import { AdService } from '../../registry/contracts/AdService';
@@ -44,7 +45,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
   readonly backup;
   readonly round: DrawRound<GameDrawing, GameDrawResult>;
   readonly guide: FirstDrawingGuide;
-  private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
+  private readonly drawingNumber = drawingsMade(service(OwnPlayer).currentPlayer) + 1;
   private readonly matchId = newUuid();
   private readonly search: OpponentSearch | undefined;
 

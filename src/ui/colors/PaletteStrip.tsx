@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { prefersReducedMotion } from '../motion/prefersReducedMotion';
+import { smoothScroll } from '../motion/prefersReducedMotion';
 import { ColorSwatch, hexColor } from './ColorSwatch';
 import styles from './PaletteStrip.module.css';
 import { offeredColors, type PaletteEntry } from './paletteEntries';
@@ -83,7 +83,7 @@ export function PaletteStrip({
           aria-pressed={color === selected}
           onClick={() => {
             choose(color);
-            turnTo(index, prefersReducedMotion() ? 'instant' : 'smooth');
+            turnTo(index, smoothScroll());
           }}
         >
           <ColorSwatch color={color} size={46} />

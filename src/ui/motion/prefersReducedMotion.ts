@@ -2,3 +2,6 @@
 export function prefersReducedMotion(): boolean {
   return typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches;
 }
+
+/** The `behavior` to scroll with: smooth, unless the player prefers less motion. */
+export const smoothScroll = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' : 'smooth');

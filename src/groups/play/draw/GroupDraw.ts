@@ -7,6 +7,7 @@ import { logDrawingStart } from '../../../drawScreen/drawingAnalytics';
 import { settleGroupDrawing } from '../../../drawScreen/settleGroupDrawing';
 import { type GroupDrawing, groupDrawingToMap, newGroupDrawing } from '../../../records/DrawingData';
 import type { Group } from '../../../records/groups/Group';
+import { drawingsMade } from '../../../records/PlayerRecord';
 import type { Word } from '../../../records/Word';
 import { AdService } from '../../../registry/contracts/AdService';
 import { GroupPlayService, type TurnKey } from '../../../registry/contracts/GroupPlayService';
@@ -40,7 +41,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
   readonly backup;
   readonly round: DrawRound<GroupDrawing, GroupDrawResult>;
   readonly turn: CanvasTurn;
-  private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
+  private readonly drawingNumber = drawingsMade(service(OwnPlayer).currentPlayer) + 1;
   private picture = Promise.resolve<Uint8Array | undefined>(undefined);
   private isLate = false;
   private wasLost = false;
