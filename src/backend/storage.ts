@@ -29,6 +29,12 @@ export function memoryStorage(): KeyValueStorage {
   };
 }
 
+/** Returns all keys that begin with the prefix. */
+export function keysIn(storage: KeyValueStorage, prefix: string): string[] {
+  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
+  return keys.filter((key) => key.startsWith(prefix));
+}
+
 /** Saves a value. Returns false if the storage is full: then the value is lost when the game is closed. */
 export function saveItem(storage: KeyValueStorage, key: string, value: string): boolean {
   try {

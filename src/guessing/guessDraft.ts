@@ -1,5 +1,5 @@
 import { nowMillis } from '../backend/clock';
-import { browserStorage, saveItem } from '../backend/storage';
+import { browserStorage, keysIn, saveItem } from '../backend/storage';
 import { packGuessLog, unpackGuessLog } from '../records/guessLog';
 import type { GuessDraft } from './GuessPlay';
 
@@ -20,7 +20,7 @@ export interface KeptGuess extends GuessDraft {
 const storage = browserStorage();
 const prefix = 'guess.';
 /** Most drafts on the phone. Those of ended events and deleted games are never finished and would pile up. */
-const mostDrafts = 100;
+const maxDrafts = 100;
 
 /**
  * Saves an unfinished guess on the phone. Each game and group has one entry, which the next guess overwrites if this
@@ -54,11 +54,10 @@ export function guessDraft(playerId: string, placeId: string, drawingId: string)
 }
 
 function removeOldDrafts(): void {
-  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
-  const drafts = keys.filter((key) => key.startsWith(prefix));
-  if (drafts.length <= mostDrafts) return;
+  const drafts = keysIn(storage, prefix);
+  if (drafts.length <= maxDrafts) return;
   const dated = drafts.map((key) => ({ key, at: timeOf(storage.getItem(key)) }));
-  for (const { key } of dated.sort((one, other) => other.at - one.at).slice(mostDrafts)) {
+  for (const { key } of dated.sort((one, other) => other.at - one.at).slice(maxDrafts)) {
     storage.removeItem(key);
   }
 }

@@ -1,5 +1,5 @@
 import { phoneMillis } from '../clock';
-import { type KeyValueStorage, saveItem } from '../storage';
+import { type KeyValueStorage, keysIn, saveItem } from '../storage';
 
 export interface UnsentWrite {
   readonly id: string;
@@ -37,9 +37,7 @@ export class Outbox {
   /** Returns this player's unsent writes, oldest first. Those of other players wait until they sign in again. */
   open(playerId: string): UnsentWrite[] {
     const writes: UnsentWrite[] = [];
-    const keys = Array.from({ length: this.storage.length }, (_, index) => this.storage.key(index));
-    for (const key of keys) {
-      if (!key?.startsWith(prefix)) continue;
+    for (const key of keysIn(this.storage, prefix)) {
       const write = JSON.parse(this.storage.getItem(key) ?? '{}') as UnsentWrite;
       if (isTooOld(write.at)) this.storage.removeItem(key);
       else if (write.playerId === playerId) writes.push(write);

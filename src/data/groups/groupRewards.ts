@@ -4,9 +4,11 @@ import { emptyReward, type RewardContents } from '../../records/RewardContents';
 
 /** Converts a group's reward to the common format. `shares` multiplies it, for the sum that the whole group gets. */
 export function contentsOf(
-  { coins, xp, powerups, colors }: Omit<GroupReward, 'expireAt'>,
+  { coins, xp, powerups, colors, ...others }: Omit<GroupReward, 'expireAt'>,
   shares = 1,
 ): RewardContents {
+  // A new part of these rewards doesn't compile until it is converted, and so paid.
+  others satisfies Record<string, never>;
   const times = (count: number | undefined) => (count ?? 0) * shares;
   return {
     ...emptyReward,

@@ -1,6 +1,6 @@
 import { EMPTY, firstValueFrom } from 'rxjs';
 import { fromText, toText } from '../../backend/shared/values';
-import { browserStorage, saveItem } from '../../backend/storage';
+import { browserStorage, keysIn, saveItem } from '../../backend/storage';
 import { GameModel } from '../../data/games/GameModel';
 import { opponentIdOf } from '../../data/games/turnRules';
 import { asFields, type Fields } from '../../records/fields';
@@ -117,8 +117,7 @@ export const unsentWord = (about: string): Word | undefined => read(prefix() + a
  * phone.
  */
 export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
-  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
-  for (const key of keys.filter((name) => name.startsWith(prefix()))) {
+  for (const key of keysIn(storage, prefix())) {
     const unsent = read(key);
     if (!unsent || unsent.board.drawingId === storage.getItem(openingKey)) continue;
     // Only the word is chosen: it waits until the player opens the game or canvas.

@@ -3,8 +3,7 @@ import type { DrawRoundView } from '../../../drawing/DrawRound';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { useBloc } from '../../../state/useBloc';
-import { AppPopup } from '../../../ui/overlays/AppPopup';
-import { PopupHere } from '../../../ui/overlays/PopupHere';
+import { TurnOverPopup } from '../../../turns/TurnOverPopup';
 import type { CanvasTurn, CanvasTurnState } from './CanvasTurn';
 
 type Loss = 'free' | 'taken' | 'sentElsewhere';
@@ -33,26 +32,14 @@ export function LostTurn({ turn, round }: LostTurnProps) {
   const loss = useBloc(turn, lossOf);
   if (!loss) return null;
   const [title, message] = texts[loss];
-  const leave = { label: 'Leave', run: () => turn.add({ type: 'GroupLeaveCanvasEvent' }) };
-  const ways = [leave];
-  if (round?.controller.hasDrawingStrokes) {
-    ways.unshift({ label: 'Save it', run: () => round.add({ type: 'SendDrawingEvent' }) });
-  }
-  if (loss === 'free') {
-    ways.unshift({ label: 'Take it back', run: () => turn.add({ type: 'GroupClaimAgainEvent' }) });
-  }
-  const [first = leave, second] = ways;
   return (
-    <PopupHere key={loss}>
-      <AppPopup
-        title={title}
-        message={message}
-        image="popup_sad"
-        buttonLabel={first.label}
-        onButton={first.run}
-        secondaryLabel={second?.label}
-        onSecondary={second?.run}
-      />
-    </PopupHere>
+    <TurnOverPopup
+      key={loss}
+      title={title}
+      message={message}
+      round={round}
+      onTakeBack={loss === 'free' ? () => turn.add({ type: 'GroupClaimAgainEvent' }) : undefined}
+      onLeave={() => turn.add({ type: 'GroupLeaveCanvasEvent' })}
+    />
   );
 }
