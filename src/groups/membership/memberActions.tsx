@@ -7,10 +7,11 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
+import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
+import { SettingsAction, SettingsSheet } from '../../ui/overlays/SettingsSheet';
 import { showFailed } from '../../ui/overlays/toasts';
 import type { PictureName } from '../../ui/pictures/picture';
 import { ask, type Question } from './ask';
-import { SheetRow, showGroupSheet } from './GroupSheet';
 import { Marked } from './notices';
 
 interface MemberAction {
@@ -115,13 +116,18 @@ export function showMemberActions(group: Group, playerId: string): void {
   const name = playerDisplayName(service(Players).cachedPlayer(playerId));
   const actions = actionsOn(group, playerId, name);
   const offered = memberActionsFor(group, service(OwnPlayer).playerId, playerId);
-  showGroupSheet({
-    picture: <PlayerPhoto playerId={playerId} size={76} />,
-    title: name,
-    children: offered.map((action) => (
-      <SheetRow key={action} {...actions[action]} onTap={() => askAndRun(actions[action], group, playerId)} />
-    )),
-  });
+  const sheet = openSettingsSheet(
+    <SettingsSheet face={<PlayerPhoto playerId={playerId} size={76} />} title={name}>
+      {offered.map((action) => {
+        const { label, icon, isFinal } = actions[action];
+        const run = () => {
+          sheet.close();
+          return askAndRun(actions[action], group, playerId);
+        };
+        return <SettingsAction key={action} icon={icon} title={label} isFinal={isFinal} onTap={run} />;
+      })}
+    </SettingsSheet>,
+  );
 }
 
 export const askToWithdrawInvite = (group: Group, playerId: string): Promise<void> => {

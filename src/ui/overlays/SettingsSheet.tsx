@@ -8,20 +8,23 @@ import styles from './SettingsSheet.module.css';
 import { useClose } from './useClose';
 
 interface SettingsSheetProps {
-  /** Picture of the opponent or group, 76 design pixels wide, over the upper edge. */
+  /** Picture of the player or group, 76 design pixels wide, over the upper edge. */
   readonly face: ReactNode;
-  readonly subtitle: string;
+  readonly title?: string;
+  readonly subtitle?: string;
   readonly children: ReactNode;
 }
 
-/** The settings of one game or group, at the lower edge. Open it with `openSettingsSheet`. */
-export function SettingsSheet({ face, subtitle, children }: SettingsSheetProps) {
+/** Settings and actions for a game, group or member, at the lower edge. Open it with `openSettingsSheet`. */
+export function SettingsSheet({ face, title = 'Settings', subtitle = '', children }: SettingsSheetProps) {
   const close = useClose();
   return (
     <div className={styles.sheet}>
       <section>
         <div className={styles.face}>{face}</div>
-        <h2>Settings</h2>
+        <h2>
+          <LongText>{title}</LongText>
+        </h2>
         <p>
           <LongText>{subtitle}</LongText>
         </p>
@@ -37,7 +40,7 @@ export function SettingsSheet({ face, subtitle, children }: SettingsSheetProps) 
 interface RowProps {
   readonly icon: PictureName;
   readonly title: string;
-  readonly text: string;
+  readonly text?: string;
 }
 
 interface SettingsActionProps extends RowProps {
