@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import type { AnyMessage } from '../registry/contracts/Conversation';
 import { useBloc } from '../state/useBloc';
-import { useOnTop } from '../ui/navigation/pageHooks';
+import { useInSight } from '../ui/navigation/pageHooks';
 import { useKeyboardHeight } from '../ui/useKeyboardHeight';
 import type { ChatBloc } from './ChatBloc';
 import { ChatTabs } from './ChatTabs';
@@ -37,7 +37,8 @@ export function ChatView<Message extends AnyMessage>({
     // already, so undo that.
     if (keyboard > 0 && input.current?.contains(document.activeElement)) document.body.scrollTo(0, 0);
   }, [keyboard]);
-  useSight(chat);
+  const inSight = useInSight();
+  useEffect(() => chat.add({ type: 'SightEvent', inSight }), [chat, inSight]);
   // The components below only use what all messages have in common, so one context type serves every chat.
   const current = useRef<CurrentChat>(undefined);
   current.current ??= { chat: chat as unknown as CurrentChat['chat'], colorOf };
@@ -60,16 +61,6 @@ export function ChatView<Message extends AnyMessage>({
 
 /** The keyboard covers the phone's lower safe area. */
 const keyboardStyle = (height: number) => ({ paddingBottom: height, '--bar-bottom': '0px' }) as CSSProperties;
-
-function useSight(chat: { add(event: { type: 'SightEvent'; inSight: boolean }): void }): void {
-  const onTop = useOnTop();
-  useEffect(() => {
-    const tell = () => chat.add({ type: 'SightEvent', inSight: onTop && !document.hidden });
-    tell();
-    document.addEventListener('visibilitychange', tell);
-    return () => document.removeEventListener('visibilitychange', tell);
-  }, [chat, onTop]);
-}
 
 function ReplyBar() {
   const { chat } = useChat();

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { BoardPoint } from '../records/DrawingCommand';
 import type { CanvasSize } from '../records/DrawingData';
 import type { Release } from '../state/Disposer';
+import { listen } from '../state/listen';
 import { beginMotion, oncePerFrame } from '../state/waits';
 import styles from './DrawingCanvasView.module.css';
 
@@ -103,20 +104,21 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
     // Some browsers scroll or navigate back by gesture unless the touch event itself is cancelled.
     const refuse = (event: TouchEvent) => event.cancelable && event.preventDefault();
 
-    element.addEventListener('pointerdown', down);
-    element.addEventListener('pointermove', move);
-    element.addEventListener('pointerup', end);
-    element.addEventListener('pointercancel', end);
-    element.addEventListener('lostpointercapture', end);
-    element.addEventListener('touchstart', refuse, { passive: false });
+    const release = listen(
+      element,
+      {
+        pointerdown: down,
+        pointermove: move,
+        pointerup: end,
+        pointercancel: end,
+        lostpointercapture: end,
+        touchstart: refuse,
+      },
+      { passive: false },
+    );
     return () => {
       lift();
-      element.removeEventListener('pointerdown', down);
-      element.removeEventListener('pointermove', move);
-      element.removeEventListener('pointerup', end);
-      element.removeEventListener('pointercancel', end);
-      element.removeEventListener('lostpointercapture', end);
-      element.removeEventListener('touchstart', refuse);
+      release();
     };
   }, []);
 

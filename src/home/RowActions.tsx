@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { listen } from '../state/listen';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { smoothScroll } from '../ui/motion/prefersReducedMotion';
 import { LineIcon } from './LineIcon';
@@ -29,12 +30,7 @@ export function RowActions({ actions, children }: RowActionsProps) {
       if (!row.current?.contains(target as Node))
         row.current?.scrollTo({ left: 0, behavior: smoothScroll() });
     };
-    document.addEventListener('pointerdown', close);
-    document.addEventListener('focusin', close);
-    return () => {
-      document.removeEventListener('pointerdown', close);
-      document.removeEventListener('focusin', close);
-    };
+    return listen(document, { pointerdown: close, focusin: close });
   }, [isOpen]);
 
   return (

@@ -1,13 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
-import { watchLifecycle } from '../device/Lifecycle';
-import { useOnTop } from '../ui/navigation/pageHooks';
+import { useEffect, useRef } from 'react';
+import { useInSight } from '../ui/navigation/pageHooks';
 
 /** Pauses a replay while the shop, another page or another app covers it. */
 export function usePauseWhileCovered(pause: () => void, resume: () => void): void {
-  const isOnTop = useOnTop();
-  const [isAway, setAway] = useState(false);
-  useEffect(() => watchLifecycle((state) => setAway(state === 'paused')), []);
-  const isSeen = isOnTop && !isAway;
+  const isSeen = useInSight();
   const wasCovered = useRef(false);
   const latest = useRef({ pause, resume });
   latest.current = { pause, resume };

@@ -12,7 +12,7 @@ import { showCoachHint } from '../ui/coach/showCoachHint';
 import { hideCoachOverlay } from '../ui/coachOverlay';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { appNavigator, type PageProps } from '../ui/navigation/Navigator';
-import { PageKey, useHolder, useOnTop } from '../ui/navigation/pageHooks';
+import { PageKey, useHolder, useInSight } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
@@ -60,7 +60,8 @@ export default function SpotlightPage({
   };
 
   useEndOfPage(isOver);
-  useAway((isAway) => hold('away', isAway));
+  const isInSight = useInSight();
+  useEffect(() => bloc.add({ type: 'HoldPage', why: 'away', isOn: !isInSight }), [bloc, isInSight]);
   useIntroduction(item !== undefined, async () => {
     await during(showPopup(<SpotlightIntro />).closed);
     if (isOwn) showCoachHint('You just added your first spotlight', body);
@@ -154,19 +155,6 @@ function useEndOfPage(isOver: boolean): void {
   useEffect(() => {
     if (isOver && page !== undefined) appNavigator.remove(page);
   }, [isOver, page]);
-}
-
-/** Reports when another page covers this one or the game is in the background, so that no drawing passes unseen. */
-function useAway(onChange: (isAway: boolean) => void): void {
-  const isOnTop = useOnTop();
-  const latest = useRef(onChange);
-  latest.current = onChange;
-  useEffect(() => {
-    const tell = () => latest.current(!isOnTop || document.hidden);
-    tell();
-    document.addEventListener('visibilitychange', tell);
-    return () => document.removeEventListener('visibilitychange', tell);
-  }, [isOnTop]);
 }
 
 const firstLook = 1000;

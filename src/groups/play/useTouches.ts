@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { listen } from '../../state/listen';
 
 /** Calls `onTouch` whenever the player touches the screen or presses a key, including each move of the pen. */
 export function useTouches(onTouch: () => void): void {
@@ -9,10 +10,6 @@ export function useTouches(onTouch: () => void): void {
       if (event instanceof PointerEvent && event.buttons === 0) return;
       latest.current();
     };
-    const signs = ['pointerdown', 'pointermove', 'keydown'] as const;
-    for (const sign of signs) window.addEventListener(sign, touch, true);
-    return () => {
-      for (const sign of signs) window.removeEventListener(sign, touch, true);
-    };
+    return listen(window, { pointerdown: touch, pointermove: touch, keydown: touch }, { capture: true });
   }, []);
 }

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { service } from '../../registry/services';
+import { listen } from '../../state/listen';
 import { useStream } from '../../state/useBloc';
 import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import { useOnTop } from '../../ui/navigation/pageHooks';
@@ -45,8 +46,7 @@ function useAutoScroll(deck: React.RefObject<HTMLDivElement | null>, news: unkno
       touched = performance.now();
       turns = 0;
     };
-    frame.addEventListener('pointerdown', touch);
-    frame.addEventListener('touchmove', touch, { passive: true });
+    const release = listen(frame, { pointerdown: touch, touchmove: touch }, { passive: true });
     const timer = setInterval(() => {
       const card = frame.firstElementChild;
       const isSeen = !document.hidden && !frame.closest('[inert]');
@@ -60,8 +60,7 @@ function useAutoScroll(deck: React.RefObject<HTMLDivElement | null>, news: unkno
     }, turnTime);
     return () => {
       clearInterval(timer);
-      frame.removeEventListener('pointerdown', touch);
-      frame.removeEventListener('touchmove', touch);
+      release();
     };
   }, [deck, onTop, news]);
 }

@@ -1,4 +1,5 @@
 import type { Release } from '../../state/Disposer';
+import { listen } from '../../state/listen';
 import { beginMotion } from '../../state/waits';
 
 /** Called for gestures on a picture. Distances are in pixels of the screen. */
@@ -74,19 +75,20 @@ export function watchFingers(surface: HTMLElement, handlers: FingerHandlers): Re
     if (event.cancelable && !isOnButton(event)) event.preventDefault();
   };
 
-  surface.addEventListener('pointerdown', down);
-  surface.addEventListener('pointermove', move);
-  surface.addEventListener('pointerup', up);
-  surface.addEventListener('pointercancel', up);
-  surface.addEventListener('lostpointercapture', up);
-  surface.addEventListener('touchstart', refuse, { passive: false });
+  const release = listen(
+    surface,
+    {
+      pointerdown: down,
+      pointermove: move,
+      pointerup: up,
+      pointercancel: up,
+      lostpointercapture: up,
+      touchstart: refuse,
+    },
+    { passive: false },
+  );
   return () => {
     endMotion();
-    surface.removeEventListener('pointerdown', down);
-    surface.removeEventListener('pointermove', move);
-    surface.removeEventListener('pointerup', up);
-    surface.removeEventListener('pointercancel', up);
-    surface.removeEventListener('lostpointercapture', up);
-    surface.removeEventListener('touchstart', refuse);
+    release();
   };
 }

@@ -4,6 +4,7 @@ import { openPlayerSearchSheet } from '../../games/openPlayerSearchSheet';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import { openGame } from '../../services/games/gameNavigation';
+import { listen } from '../../state/listen';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import type { Motion } from '../../ui/motion/motions';
@@ -143,12 +144,7 @@ function useUndisturbed(isWanted: boolean): boolean {
     if (!isWanted) return;
     if (!onTop) return setDisturbed(true);
     const disturb = () => setDisturbed(true);
-    window.addEventListener('pointerdown', disturb);
-    window.addEventListener('keydown', disturb);
-    return () => {
-      window.removeEventListener('pointerdown', disturb);
-      window.removeEventListener('keydown', disturb);
-    };
+    return listen(window, { pointerdown: disturb, keydown: disturb });
   }, [isWanted, onTop]);
   return isWanted && !isDisturbed;
 }

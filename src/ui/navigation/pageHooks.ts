@@ -1,5 +1,6 @@
 import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import { map } from 'rxjs';
+import { watchLifecycle } from '../../device/Lifecycle';
 import { useStream } from '../../state/useBloc';
 import { appNavigator, type BackHandler } from './Navigator';
 
@@ -52,4 +53,12 @@ export function useOnTop(): boolean {
   const key = useContext(PageKey);
   const [onTop] = useState(() => appNavigator.stack.pipe(map((stack) => stack.at(-1)?.key === key)));
   return useStream(onTop, true);
+}
+
+/** Returns true while the player sees this page: no other page lies above it, and the app isn't in the background. */
+export function useInSight(): boolean {
+  const isOnTop = useOnTop();
+  const [isAway, setAway] = useState(() => document.hidden);
+  useEffect(() => watchLifecycle((state) => setAway(state === 'paused')), []);
+  return isOnTop && !isAway;
 }
