@@ -97,7 +97,7 @@ export class ClientConnection implements Watcher, PresenceClient {
       this.socket.send(text.length > longText ? Buffer.from(text) : text, { binary: false });
       if (this.unsent > usualUnsent) this.relieveMemory();
     } catch (error) {
-      console.error('A connection is cut off', error);
+      console.error('A connection was closed because of an error', error);
       this.socket.terminate();
     }
   }

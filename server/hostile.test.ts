@@ -274,7 +274,7 @@ test('a refused watch gets the error, and old games are asked to update', async 
 });
 
 test('an unreadable write for an ended connection is skipped, and a folder can have only one backend', async () => {
-  expectLog('error', 'Saying goodbye for presence/x failed');
+  expectLog('error', 'The last write of a connection to presence/x failed');
   const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
   const start = (): Promise<RunningServer> => startServer({ port: 0, dataDir, topics: [] });
   try {

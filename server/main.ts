@@ -110,7 +110,7 @@ async function main(): Promise<void> {
   });
   // Logs unexpected errors and keeps running for the other players. That is safe, since commits are stored completely
   // or not at all.
-  process.on('uncaughtException', (error) => console.error('The backend has a fault', error));
+  process.on('uncaughtException', (error) => console.error('An error was not handled', error));
   server.services.runFirstJobs();
   console.log(`Scrawlix Me is at ${server.url}`);
   const stop = () => void server.close().then(() => process.exit());

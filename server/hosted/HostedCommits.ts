@@ -90,7 +90,7 @@ export class HostedCommits {
     if (!('commit' in done)) return done;
     done.commit.finish();
     for (const followed of await Promise.allSettled(begun)) {
-      if (followed.status === 'rejected') console.error('What follows from a write failed', followed.reason);
+      if (followed.status === 'rejected') console.error('A reaction to a write failed', followed.reason);
     }
     return { answer: done.answer, isStored: done.commit.changes.size > 0 };
   }

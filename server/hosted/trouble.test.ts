@@ -42,7 +42,7 @@ afterAll(() => game.close());
 const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
 
 test('a write whose response gets lost shows at once and counts once', async () => {
-  expectLog('warn', 'The project’s functions cannot be reached');
+  expectLog('warn', "The project's functions cannot be reached");
   let isCut = true;
   const phone = game.connect(undefined, async (work) => {
     const answers = await work();
@@ -89,7 +89,7 @@ test('fields that were added by hand survive the game’s writes, even if it can
 });
 
 test('requests that fail temporarily are repeated in order, and never in another player’s name', async () => {
-  expectLog('warn', 'The project’s functions cannot be reached');
+  expectLog('warn', "The project's functions cannot be reached");
   let isDown = true;
   const phone = game.connect(undefined, async (work) => {
     if (!isDown) return work();
@@ -151,7 +151,7 @@ test.each([
 });
 
 test('a delayed write is stored before the player’s next one', async () => {
-  expectLog('warn', 'The project’s functions cannot be reached');
+  expectLog('warn', "The project's functions cannot be reached");
   let next: Promise<void> | undefined;
   const goOn = async () => {
     // Just when the phone receives the response.

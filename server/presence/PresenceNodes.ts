@@ -54,7 +54,7 @@ export class PresenceNodes {
     };
     for (const left of this.statements.farewells.all()) {
       // An unreadable one is deleted.
-      attempt(`Saying goodbye for ${left.path}`, () => {
+      attempt(`The last write of a connection to ${left.path}`, () => {
         this.statements.dropFarewell.run(left.path);
         this.change(left.path, fromText(left.value) as StoredMap);
       });

@@ -264,7 +264,7 @@ export class AppLoading implements AppLoadingService {
       const enabled = (await this.options.messages.permission()) === 'granted';
       this.options.analytics.logEvent(TrackingEvent.notificationPermission, { enabled });
     } catch (error) {
-      console.warn('The notification permission is unknown', error);
+      console.warn('The notification permission could not be read', error);
     }
   }
 

@@ -96,7 +96,7 @@ export async function prepareGame(): Promise<void> {
   await delayMilliseconds(preloadDelay);
   void preloadPictures(versusPictures);
   await preloadPages(pages);
-  void prepareGroups().catch((error) => console.error('The pages of groups come later', error));
+  void prepareGroups().catch((error) => console.error('The pages of groups could not be preloaded', error));
   void service(WordService).loaded();
   await preloadOneByOne(pictures);
   await prepareTexts();

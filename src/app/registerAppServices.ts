@@ -124,7 +124,7 @@ export async function fetchPlayerCode(): Promise<typeof import('./registerUserSe
     try {
       return await import('./registerUserServices');
     } catch (error) {
-      console.warn('The code of players has not come', error);
+      console.warn('The code for signed-in players could not be loaded', error);
       await delayMilliseconds(retryTime);
     }
   }

@@ -41,7 +41,7 @@ export function saveItem(storage: KeyValueStorage, key: string, value: string): 
     storage.setItem(key, value);
     return true;
   } catch (error) {
-    console.error(`${key} could not be kept`, error);
+    console.error(`${key} could not be saved`, error);
     return false;
   }
 }

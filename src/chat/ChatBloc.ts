@@ -164,7 +164,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
     if (!newest || !this.inSight) return;
     this.options.conversation
       .markRead(tab, newest)
-      .catch((error) => console.error('What was read could not be noted', error));
+      .catch((error) => console.error('A read mark could not be saved', error));
   }
 
   private select(tab: ChatTab): void {

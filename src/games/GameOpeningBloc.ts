@@ -150,7 +150,7 @@ export class CreateGameBloc extends GameOpeningBloc {
     if (isEmptyPlayer(opponent)) return { reason: 'This player could not be found.' };
     // An invitation can open this screen before the games are loaded.
     if (!(await inTime(firstValueFrom(games.gameList))))
-      throw new BackendError('unavailable', 'The games have not come');
+      throw new BackendError('unavailable', 'The games could not be loaded in time');
     if (games.isBlockedOpponent(opponentId)) return { reason: turnOutcomeTexts.blocked };
     const game = games.findGame(opponentId);
     if (!game) return { game: games.newGameModel(opponentId, source), isNewGame: true };

@@ -69,7 +69,7 @@ function EventsDot() {
       setShown(hasUnstartedRunningEvent(user.level ?? 0, events, Timestamp.now()));
     };
     // While offline there is no mark.
-    look().catch((error) => console.error('The events are unknown', error));
+    look().catch((error) => console.error('The events could not be loaded', error));
     return () => {
       isHere = false;
     };

@@ -18,7 +18,7 @@ const claimableRewardCount = () =>
     switchMap(() => service(GroupGoals).claimableRewards),
     map((rewards) => rewards.filter(({ message }) => message.expiryTime.toMillis() > nowMillis()).length),
     catchError((error: unknown) => {
-      console.error('Home cannot follow the rewards', error);
+      console.error('The rewards cannot be followed', error);
       return EMPTY;
     }),
   );

@@ -11,7 +11,7 @@ export function followSource<Value>(
 ): Observable<Value> {
   const values = defer(source).pipe(
     catchError((error: unknown) => {
-      console.error('Home cannot follow everything', error);
+      console.error('A part of home cannot be followed', error);
       return EMPTY;
     }),
     shareReplay({ bufferSize: 1, refCount: true }),

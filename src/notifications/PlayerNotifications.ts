@@ -23,7 +23,7 @@ export class PlayerNotifications {
       const { startNotifications } = await import('./startNotifications');
       if (!this.resources.disposed) this.resources.add(startNotifications());
     } catch (error) {
-      console.warn('There are no notices today', error);
+      console.warn('Notifications could not be started', error);
     }
   }
 }

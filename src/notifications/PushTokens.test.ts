@@ -60,7 +60,7 @@ test('the token is sent as soon as the player allows notifications', async () =>
 });
 
 test('a refused token is retried less and less often, until the sign-out', async () => {
-  expectLog('warn', 'The phone cannot be registered for notices');
+  expectLog('warn', 'The phone cannot be registered for notifications');
   call.mockClear();
   call.mockResolvedValueOnce('{}').mockRejectedValue(new Error('No line'));
   expect(await visit('eve', 20_000)).toBe(2);

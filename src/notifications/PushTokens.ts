@@ -47,7 +47,7 @@ export class PushTokens {
     try {
       if (!(await this.sendNews())) again();
     } catch (error) {
-      console.warn('The phone cannot be registered for notices yet', error);
+      console.warn('The phone cannot be registered for notifications yet', error);
       if (!this.resources.disposed) again();
     }
   }

@@ -56,7 +56,7 @@ export class Reminders {
   private renew(waiting: readonly GameModel[]): void {
     this.run = this.run
       .then(() => this.schedule(waiting))
-      .catch((error) => console.warn('There are no reminders', error));
+      .catch((error) => console.warn('The reminders could not be scheduled', error));
   }
 
   private async schedule(waiting: readonly GameModel[]): Promise<void> {
@@ -98,7 +98,7 @@ async function groupsToPlayIn(): Promise<string[]> {
       if (!race || nowMillis() - race.endTime.toMillis() < maxRacePause) names.push(name);
     }
   } catch (error) {
-    console.warn('Reminders cannot name all groups', error);
+    console.warn('The groups for reminders could not be loaded', error);
   }
   return names;
 }

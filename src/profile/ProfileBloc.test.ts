@@ -73,7 +73,7 @@ test('a page that could not be loaded is requested again', async () => {
 });
 
 test('owned groups come first, and the list stays empty if they cannot be loaded', () => {
-  expectLog('error', 'The groups of the profile are unknown');
+  expectLog('error', 'The groups of the profile cannot be followed');
   const group = (id: string, roles: Partial<Group>) =>
     ({
       id,

@@ -44,7 +44,7 @@ export class ProfileBloc extends Bloc<ProfileEvent, ProfileState> {
             ...this.state,
             groups: [...groups].sort((one, other) => place(one) - place(other)),
           }),
-        error: (error) => console.error('The groups of the profile are unknown', error),
+        error: (error) => console.error('The groups of the profile cannot be followed', error),
       }),
     );
     this.add({ type: 'LoadMoreProfileDrawings' });

@@ -44,7 +44,7 @@ function useSubscribe<Value>(stream: Observable<Value>, onValue?: (value: Value)
           else render();
         },
         // The last value stays on the screen.
-        error: (error) => console.error('A stream on the screen has ended', error),
+        error: (error) => console.error('A stream on the screen has failed', error),
       });
       return () => {
         subscription.unsubscribe();

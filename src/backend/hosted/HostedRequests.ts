@@ -26,7 +26,7 @@ const receiptTimeout = 2000;
 const maxAtOnce = 50;
 /** Requests are retried every two seconds, so a phone that isn't accepted gets the error after a minute. */
 const maxRefusals = 30;
-const later = { code: 'unavailable', message: 'The project has not come to it' } as const;
+const later = { code: 'unavailable', message: 'The project has not processed this request yet' } as const;
 
 /** Sends writes and function calls to the project's functions, one batch after the other. */
 export class HostedRequests {
@@ -132,7 +132,7 @@ export class HostedRequests {
       this.refusals = 0;
     } catch (error) {
       // The whole batch has failed. Requests that are refused don't get here, since they are in the response.
-      console.warn('The project’s functions cannot be reached', error);
+      console.warn("The project's functions cannot be reached", error);
       // `unauthenticated`: the phone can't prove who the player is, or that this is the game. That may be temporary,
       // so the error is passed on only after several times.
       if ((translateError(error) as Partial<BackendError>).code !== 'unauthenticated') return answers;

@@ -24,7 +24,7 @@ export const hostedConfig = (config: RemoteConfig): Config => ({
   updates: new Observable((observer) =>
     onConfigUpdate(config, {
       next: (update) => observer.next([...update.getUpdatedKeys()]),
-      error: (error) => console.warn('Changes of the configuration are not heard', error),
+      error: (error) => console.warn('Changes of the configuration cannot be followed', error),
       complete: () => observer.complete(),
     }),
   ),

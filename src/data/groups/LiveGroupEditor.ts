@@ -64,7 +64,7 @@ export class LiveGroupEditor implements GroupEditor {
       if (price > 0) inventory.logCoinTransaction('spend', 'create_group', -price);
     } catch (error) {
       if (isOverLimit(error)) return 'limit';
-      console.error('The group could not be made', error);
+      console.error('The group could not be created', error);
       return 'failed';
     }
     log(TrackingEvent.createGroup, group, { created_by: player.playerId });

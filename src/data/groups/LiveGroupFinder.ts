@@ -43,7 +43,7 @@ export class LiveGroupFinder implements GroupFinder {
       )
       .subscribe(() => {
         this.refreshRecommendedGroups().catch((error) =>
-          console.error('The recommended groups are out of date', error),
+          console.error('The recommended groups could not be refreshed', error),
         );
       });
   }

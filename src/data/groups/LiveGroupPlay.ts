@@ -104,7 +104,7 @@ export class LiveGroupPlay implements GroupPlayService {
     const where = { gid: groupId, sid: slotId, tts: turn };
     openCollection(documents, 'heartbeats')
       .set(player.playerId, { type: 'groupDraw', ts: Timestamp.now(), beat, ...where })
-      .catch((error) => console.error('A sign of life was lost', error));
+      .catch((error) => console.error('A heartbeat could not be sent', error));
   }
 
   async hangDrawing(drawing: GroupDrawing, signal?: AbortSignal): Promise<HangOutcome> {

@@ -88,7 +88,7 @@ function fill(groupId: string, size: number): void {
 }
 
 test('a group is created and paid in one write, and its members see it at once', async () => {
-  expectLog('error', 'The group could not be made');
+  expectLog('error', 'The group could not be created');
   const ada = await signIn({ coins: 260 });
   const groupId = await found(ada, 'public', { minLevelToJoin: 4 });
   const own = ada.groups.playerGroups.pipe(filter((groups) => groups.length > 0));

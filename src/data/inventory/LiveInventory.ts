@@ -185,7 +185,9 @@ export class LiveInventory implements InventoryService {
 
   /** The inventory is missing if creating the player was interrupted. */
   private createMissing(): void {
-    this.createPlayerInventory().catch((error) => console.error('The first inventory is missing', error));
+    this.createPlayerInventory().catch((error) =>
+      console.error('The first inventory could not be created', error),
+    );
   }
 
   private logInventory({ coins, powerups, colors }: PlayerInventory): void {

@@ -22,7 +22,7 @@ export interface ShopOptions {
 export class Shop implements ShopPackService {
   constructor(private readonly options: ShopOptions) {
     // Only preloads the catalogue; each user of it calls `loaded` again.
-    options.catalog.loaded().catch((error) => console.error('The shop is closed', error));
+    options.catalog.loaded().catch((error) => console.error("The shop's offers could not be loaded", error));
   }
 
   loaded = () => this.options.catalog.loaded();

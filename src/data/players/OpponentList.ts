@@ -33,7 +33,8 @@ export class OpponentList implements OpponentListService {
     const { functions, restriction, games } = needs;
     this.callables = new PlayerCallables(functions);
     const refresh = () => void this.refreshRecommendedPlayers();
-    const report = (error: unknown) => console.error('The games no longer tell who is an opponent', error);
+    const report = (error: unknown) =>
+      console.error('The games cannot be followed to leave out opponents', error);
     // Emits at once whether the player is restricted, and again after every change.
     this.resources.add(restriction.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
     this.resources.add(
@@ -77,7 +78,7 @@ export class OpponentList implements OpponentListService {
       const excludes = remaining.map((player) => player.user.id);
       this.merge(await this.callables.recommendedFriends({ excludes, count: wanted - remaining.length }));
     } catch (error) {
-      console.error('The recommended players cannot be renewed', error);
+      console.error('The recommended players could not be refreshed', error);
     } finally {
       this.refreshBusy = false;
     }

@@ -127,7 +127,7 @@ export class PlayerRepository {
       if (!stored) await this.privateUsers.set(this.playerId, {});
       return stored ?? {};
     } catch (error) {
-      console.error('The private record cannot be made sure of', error);
+      console.error('The private record could not be created', error);
       return {};
     }
   }

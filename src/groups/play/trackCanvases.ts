@@ -33,7 +33,7 @@ async function track(event: TrackingEvent, group: Group, details: object): Promi
 }
 
 const logFailure = (tracking: Promise<void>): void =>
-  void tracking.catch((error) => console.error('A report about a group is missing', error));
+  void tracking.catch((error) => console.error('An event about a group could not be logged', error));
 
 export const trackOpenGroup = (group: Group): void => logFailure(track(TrackingEvent.openGroup, group, {}));
 

@@ -28,7 +28,7 @@ export function useCollect<Kind extends Goal>(group: Group) {
       else {
         setCollected({ goal, reward });
         logGoal('reward', group, goal, reward).catch((error) =>
-          console.error('A reward went unreported', error),
+          console.error('An event about a reward could not be logged', error),
         );
       }
     } finally {

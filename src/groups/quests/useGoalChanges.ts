@@ -42,7 +42,7 @@ export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined)
     if (!goals || !isGroupMember(latest.current, playerId)) return;
     const log = (step: GoalStep | 'update', goal: Goal) =>
       void logGoal(step, latest.current, goal).catch((error) =>
-        console.error('A goal went unreported', error),
+        console.error('An event about a goal could not be logged', error),
       );
     for (const [step, goal] of goalSteps(goals, playerId, nowMillis())) {
       if (noteReported(step, goal)) log(step, goal);

@@ -15,7 +15,7 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
     await library.AdMob.initialize({ initializeForTesting: isTesting });
     return library;
   });
-  ready.catch((error) => console.warn('There are no ads today', error));
+  ready.catch((error) => console.warn('The ad network could not be started', error));
 
   const prepared = new Map<AdKind, string>();
   const prepare = async (kind: 'interstitial' | 'w2e', adId: string) => {

@@ -50,7 +50,10 @@ export class CanvasAnnouncer {
         .subscribe(([before, after]) => {
           for (const slot of after) {
             const old = before.find(({ id }) => id === slot.id);
-            if (old) void this.compare(old, slot).catch((error) => console.warn('News are lost', error));
+            if (old)
+              void this.compare(old, slot).catch((error) =>
+                console.warn('The news of a canvas could not be announced', error),
+              );
           }
         }),
     );

@@ -14,7 +14,7 @@ export async function isForceUpdateRequired(): Promise<boolean> {
       service(RemoteConfigService).minAppVersion(),
       delayMilliseconds(configTimeout),
     ]);
-    if (minimum === undefined) throw new Error('The configuration has not come yet');
+    if (minimum === undefined) throw new Error('The configuration has not been loaded yet');
     const { version } = await installedAppVersion();
     return isVersionBelow(version, minimum);
   } catch (error) {
