@@ -10,7 +10,7 @@ export type TopicRules = { readonly [Name in CollectionName]?: CollectionRules<S
 export const closed: CollectionRules = { read: () => false, write: () => false };
 
 /** Readable by all signed-in players, written only by the backend. */
-export const published: CollectionRules = { read: () => true, write: () => false };
+export const published: CollectionRules = { read: () => true, write: closed.write };
 
 /** Most documents of a large collection that players may list at once. The game's own lists are no longer. */
 export const maxListed = 10;

@@ -23,7 +23,7 @@ export function isMember(playerId: string, path: DocumentPath, get: ReadDocument
 /** Read only by the group's members, written only by the backend. */
 const forMembers: CollectionRules = {
   read: ({ path, playerId, get }) => isMember(playerId, path, get),
-  write: () => false,
+  write: closed.write,
 };
 
 /** Anyone with the link may see a group. Queries only find the player's own groups and invitations. */

@@ -11,7 +11,7 @@ import { spotlightRules } from './spotlight';
 import { supportRules } from './support';
 
 /** Access rules of all kinds of documents. Each topic has a file of its own. */
-const topics: Readonly<Record<CollectionName, CollectionRules>> = {
+export const topics: Readonly<Record<CollectionName, CollectionRules>> = {
   ...playerRules,
   ...gameRules,
   ...groupRules,
