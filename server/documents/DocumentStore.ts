@@ -203,6 +203,13 @@ export class DocumentStore implements DocumentSource {
     );
   }
 
+  /** Returns the outermost indexed fields of a collection. */
+  outerIndexes(collection: CollectionPath): string[] {
+    return (this.kindOf(collection)?.indexes ?? []).flatMap(([field = '', ...more]) =>
+      more.length === 0 ? [field] : [],
+    );
+  }
+
   private kindOf(path: readonly string[]): StoredKinds[string] | undefined {
     return this.kinds[collectionName(path)];
   }

@@ -10,14 +10,19 @@ it("keeps limited results equal to the store's, and sends all their documents", 
     return state % sides;
   };
   const things = { read: () => true, write: () => true };
-  const services = new Services({ rules: { things }, kinds: { things: { indexes: [['a']] } }, topics: [] });
+  const services = new Services({
+    rules: { things },
+    kinds: { things: { indexes: [['a'], ['b']] } },
+    topics: [],
+  });
   const a = { field: ['a'] };
   const queries: Query[] = [
     { collection: ['things'], limit: 3 },
     { collection: ['things'], limit: 1, orderBy: [a] },
     { collection: ['things'], limit: 5, orderBy: [{ ...a, descending: true }] },
-    { collection: ['things'], limit: 4, orderBy: [a], where: [{ field: ['b'], is: '==', value: 1 }] },
+    { collection: ['things'], limit: 4, orderBy: [a], where: [{ field: ['b'], is: '==', value: 'x' }] },
     { collection: ['things'], limit: 4, orderBy: [{ field: ['b'] }, a] },
+    { collection: ['things'], where: [{ field: ['b'], is: 'array-contains', value: 'y' }] },
   ];
   const members = queries.map(() => new Set<string>());
   const versions = new Map<string, number>();
@@ -39,7 +44,7 @@ it("keeps limited results equal to the store's, and sends all their documents", 
       for (let write = 0; write <= roll(3); write++) {
         const path = ['things', `id${roll(15)}`];
         if (roll(3) === 0) documents.delete(path);
-        else documents.set(path, { a: roll(10), b: roll(2) });
+        else documents.set(path, { a: roll(10), b: roll(2) ? 'x' : ['x', 'y'] });
       }
     });
     for (const [id, query] of queries.entries()) {
@@ -50,5 +55,32 @@ it("keeps limited results equal to the store's, and sends all their documents", 
       for (const { path, version } of found) expect(versions.get(path.join('/'))).toBe(version);
     }
   }
+  services.close();
+});
+
+it('compares a change only with the queries of its own players, however many others watch', () => {
+  const games = { read: () => true, write: () => true };
+  const services = new Services({
+    rules: { games },
+    kinds: { games: { indexes: [['players']] } },
+    topics: [],
+  });
+  let compared = 0;
+  const told: string[] = [];
+  for (const playerId of Array.from({ length: 500 }, (_, at) => `p${at}`)) {
+    const where = [{ field: ['players'], is: 'array-contains' as const, value: playerId }];
+    const query: Query = {
+      collection: ['games'],
+      get where() {
+        compared += 1;
+        return where;
+      },
+    };
+    services.live.watchQuery({ playerId, send: () => told.push(playerId) }, 1, query, new Map());
+  }
+  compared = 0;
+  services.commits.run((documents) => documents.set(['games', 'g'], { players: ['p7', 'p8'] }));
+  expect(told).toEqual(['p7', 'p8']);
+  expect(compared).toBeLessThan(10);
   services.close();
 });

@@ -97,7 +97,7 @@ export class LiveQueries {
     // Counts the result's length, too, since each change in the collection has to be compared with all of it.
     const cost = length + (limited ? found.length * memberCost : 0);
     this.makeRoom(watcher, id, cost);
-    this.keep(this.queries, query.collection.join('/'), { watcher, id, query, limited }, cost);
+    this.keep(this.queries, this.placeOf(query), { watcher, id, query, limited }, cost);
     const notice = new Notice();
     for (const document of found) {
       if (known.get(document.id) !== document.version)
@@ -132,7 +132,7 @@ export class LiveQueries {
       for (const watch of this.documents.get(key) ?? []) {
         this.guarded(watch, noticeFor, () => this.tell(noticeFor(watch.watcher), watch.watcher, change));
       }
-      for (const watch of this.queries.get(change.path.slice(0, -1).join('/')) ?? []) {
+      for (const watch of this.watchesFor(change)) {
         this.guarded(watch, noticeFor, () => {
           const was = belongs(watch.query, change, change.before);
           const is = belongs(watch.query, change, change.after);
@@ -211,6 +211,34 @@ export class LiveQueries {
     }
   }
 
+  /**
+   * Returns the key under which a query is kept. One that filters by a text, such as a player's id, is kept under that:
+   * a change of a game concerns its two players, and must not be compared with the queries of all others.
+   */
+  private placeOf({ collection, where = [] }: Query): string {
+    const fields = this.store.outerIndexes(collection);
+    const exact = where.find(
+      ({ field, is, value }) =>
+        typeof value === 'string' &&
+        (is === '==' || is === 'array-contains') &&
+        fields.includes(field.join('.')),
+    );
+    return placeKey(collection, exact && [exact.field.join('.'), String(exact.value)]);
+  }
+
+  private watchesFor({ path, before, after }: Change): QueryWatch[] {
+    const collection = path.slice(0, -1);
+    const keys = new Set([placeKey(collection)]);
+    for (const field of this.store.outerIndexes(collection)) {
+      for (const data of [before, after]) {
+        for (const value of [data?.[field]].flat()) {
+          if (typeof value === 'string') keys.add(placeKey(collection, [field, value]));
+        }
+      }
+    }
+    return [...keys].flatMap((key) => [...(this.queries.get(key) ?? [])]);
+  }
+
   private keep<Watch extends DocumentWatch | QueryWatch>(
     table: Map<string, Set<Watch>>,
     key: string,
@@ -230,6 +258,9 @@ export class LiveQueries {
     });
   }
 }
+
+const placeKey = (collection: readonly string[], filter: readonly string[] = []) =>
+  [collection.join('/'), ...filter].join(' ');
 
 function belongs(query: Query, change: Change, data: StoredMap | undefined): boolean {
   return data !== undefined && matches(query, { id: change.path.at(-1)!, data });
