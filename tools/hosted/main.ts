@@ -48,7 +48,12 @@ const files = {
       ? [{ instance: new URL(settings.database).hostname.split('.')[0], rules: 'database.rules.json' }]
       : { rules: 'database.rules.json' },
     storage: settings ? [{ bucket: settings.bucket, rules: 'storage.rules' }] : { rules: 'storage.rules' },
-    functions: [{ source: 'functions', predeploy: 'npm install --prefix "$RESOURCE_DIR"' }],
+    functions: [
+      {
+        source: 'functions',
+        predeploy: 'npm install --no-audit --no-fund --loglevel=error --prefix "$RESOURCE_DIR"',
+      },
+    ],
     ...(hasGame && { hosting: hosting(readBuilt(), settings.region) }),
   }),
   'firestore.rules': accessRules(rules),

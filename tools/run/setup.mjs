@@ -31,7 +31,7 @@ export function installPackages() {
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
-  console.log('Installing packages …');
+  console.log('Installing packages, which takes a few minutes the first time …');
   // `npm ci` would first remove all packages, even while a running program uses them.
   const way = existsSync(join(root, 'node_modules')) ? ['install', '--no-save'] : ['ci'];
   run('npm', [...way, '--no-audit', '--no-fund', '--loglevel=error']);
