@@ -24,6 +24,21 @@ async function scribble(page: Page): Promise<void> {
   await page.mouse.up();
 }
 
+/** Taps the shop's tab in the moment in which home comes up. A tap from out here can be slower than home's hints. */
+function tapShopAtOnce(): Promise<void> {
+  return new Promise((resolve) => {
+    const observer = new MutationObserver(() => {
+      const tabs = document.querySelectorAll<HTMLElement>('[data-home-tabs] button');
+      const shop = [...tabs].find((tab) => tab.textContent === 'SHOP');
+      if (!shop || shop.closest('[inert]')) return;
+      observer.disconnect();
+      shop.click();
+      resolve();
+    });
+    observer.observe(document, { childList: true, subtree: true, attributes: true });
+  });
+}
+
 it('leads a new player through the first game with Pencilo', async () => {
   const page = await newcomer();
   await (await fastForwardUntil(button(page, 'PLAY'))).click();
@@ -65,9 +80,10 @@ it('can be restarted from every step, and can be skipped', async () => {
   await (await fastForwardUntil(button(page, 'PLAY'))).click();
   await fastForwardUntil(page.getByText('Select a Word'));
   await button(page, 'Back').click();
-  await (await fastForwardUntil(button(page, 'Skip Practice'))).click();
+  const skip = await fastForwardUntil(button(page, 'Skip Practice'));
   // The hint waits for a player who goes to another tab first, even if the game is closed meanwhile.
-  await (await fastForwardUntil(button(page, 'SHOP'))).click();
+  await Promise.all([page.evaluate(tapShopAtOnce), skip.click()]);
+  await fastForwardUntil(page.locator('[aria-pressed=true]', { hasText: 'SHOP' }));
   await page.clock.runFor(3000);
   expect(await button(page, 'Start a new game').count()).toBe(0);
   await page.reload();
