@@ -134,14 +134,16 @@ export class LiveQueries {
       }
       for (const watch of this.watchesFor(change)) {
         this.guarded(watch, noticeFor, () => {
-          const was = belongs(watch.query, change, change.before);
+          const { limited: result } = watch;
+          const id = change.path.at(-1)!;
+          const was = result ? result.has(id) : belongs(watch.query, change, change.before);
           const is = belongs(watch.query, change, change.after);
           if (!was && !is) return;
-          if (!watch.limited) return this.tellMember(noticeFor(watch.watcher), watch, change, was, is);
+          if (!result) return this.tellMember(noticeFor(watch.watcher), watch, change, was, is);
           const itsChanges = limited.get(watch) ?? [];
           limited.set(watch, itsChanges);
           itsChanges.push(change);
-          watch.limited.take(change.path.at(-1)!, is ? change.after : undefined);
+          result.take(id, is ? change.after : undefined);
         });
       }
     }

@@ -29,7 +29,12 @@ function passes(filter: Filter, value: StoredValue | undefined): boolean {
     case '!=':
       return value !== null && !sameValue(value, wanted);
     case 'in':
-      return Array.isArray(wanted) && wanted.some((item) => sameValue(item, value));
+      // `includes` is much faster, but can't compare times, lists and maps.
+      return (
+        Array.isArray(wanted) &&
+        (wanted.includes(value) ||
+          (typeof value === 'object' && wanted.some((item) => sameValue(item, value))))
+      );
     case 'array-contains':
       return Array.isArray(value) && value.some((item) => sameValue(item, wanted));
     case '<':
