@@ -5,6 +5,7 @@ import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import { collectionName } from '../documents/DocumentStore';
+import { dueIds } from './dueIds';
 import type { FunctionScope, FunctionTopic } from './Functions';
 
 const daySeconds = 24 * 60 * 60;
@@ -16,7 +17,6 @@ export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
 
 /** Documents deleted in one run. More would block all players for too long. */
 const maxAtOnce = 500;
-const maxAccounts = 100;
 
 /**
  * Deletes a part of the player's documents, or removes the player from those that others need. Returns their number.
@@ -47,13 +47,8 @@ function isStillShown(documents: OpenCommit, file: string): boolean {
 /** Returns the players whose account has to be deleted now. */
 function dueAccounts({ documents }: FunctionScope): string[] {
   const due = new Timestamp(documents.now.seconds - deletionDelayDays * daySeconds);
-  const requests = documents.query({
-    collection: collectionPath('deletion_requests'),
-    where: [where('deletion_requests', 'askedAt', '<=', due)],
-    orderBy: [{ field: ['askedAt'] }],
-    limit: maxAccounts,
-  });
-  return requests.map(({ id }) => id);
+  const isDue = where('deletion_requests', 'askedAt', '<=', due);
+  return dueIds(documents, collectionPath('deletion_requests'), isDue);
 }
 
 /**

@@ -83,23 +83,24 @@ function recommendedFriends(call: Call): string {
   const { fbFriends, excludes, count } = argumentsOf(call, (fields) => ({
     fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
     excludes: readTexts(fields, 'excludes').slice(0, 500),
-    count: Math.min(Math.max(readInteger(fields, 'count'), 0), maxResults),
+    count: Math.min(Math.max(readInteger(fields, 'count'), 1), maxResults),
   }));
   const unwanted = new Set([playerId, ...excludes, ...opponentsOf(documents, playerId)]);
   const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
   const lately = documents.query({
     collection: collectionPath('presence'),
     orderBy: [{ field: ['last_seen'], descending: true }],
-    limit: unwanted.size + 4 * maxResults,
+    limit: unwanted.size + 2 * count,
   });
   const here = lately.filter(({ data }) => data.status === 'online');
-  const entries: unknown[] = [];
-  for (const id of new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)])) {
-    if (entries.length >= count) break;
-    const user = unwanted.has(id) ? undefined : documents.get(documentPath('users', id));
-    if (user && !isHiddenPlayer(user)) entries.push(entryOf(documents, user));
-  }
-  return listResponse(entries);
+  const ids = new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)]);
+  const users = [...ids]
+    .filter((id) => !unwanted.has(id))
+    // Twice as many as wanted, since some may be hidden.
+    .slice(0, 2 * count)
+    .flatMap((id) => documents.get(documentPath('users', id)) ?? []);
+  const shown = users.filter((user) => !isHiddenPlayer(user)).slice(0, count);
+  return listResponse(shown.map((user) => entryOf(documents, user)));
 }
 
 function fbFriends(call: Call): string {

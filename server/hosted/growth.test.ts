@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { newGroupRecord } from '../../src/data/groups/createGroup';
+import { groupShape } from '../../src/records/groups/Group';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { runDueJobs } from './runDueJobs';
@@ -7,7 +9,7 @@ import { runDueJobs } from './runDueJobs';
 
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 beforeAll(async () => {
-  game = await startHostedGame();
+  game = await startHostedGame({ project: { playersOf: async () => ({}) } });
 });
 afterAll(() => game.close());
 
@@ -55,4 +57,30 @@ test('what nobody needs any more is deleted, however much it is', async () => {
   await runDueJobs(game.commits);
   const { answer } = await game.commits.run(({ commit }) => commit.query({ collection: ['inbox'] }));
   expect(answer.map(({ id }) => id)).toEqual(['6-0', '6-1']);
+});
+
+test('finding groups and players reads little more than it shows', async () => {
+  const last_seen = new Date();
+  await store(
+    Array.from({ length: 300 }, (_, at) => `many${at}`).flatMap((id, at) => [
+      [`groups/${id}`, groupShape.write(newGroupRecord(id, 'owner', { type: 'public', name: 'Club' }))],
+      [`group_search/${id}`, { terms: ['c', 'cl', 'clu', 'club'], activeAt: at }],
+      [`users/${id}`, { id, name: id }],
+      [`presence/${id}`, { status: 'online', last_seen }],
+    ]),
+  );
+  const { functions } = game.connect();
+  const calls = {
+    onSearchGroups: { name: 'club', limit: 10 },
+    recommendedGroups: { count: 10, excludedGroups: [], fbFriends: [] },
+    recommendedFriends: { count: 10, excludes: [], fbFriends: [] },
+  };
+  for (const [name, request] of Object.entries(calls)) {
+    let shown = 0;
+    const reads = await game.countReads(async () => {
+      shown = JSON.parse(String(await functions.call(name, request))).data.length;
+    });
+    expect([name, shown]).toEqual([name, 10]);
+    expect(reads, name).toBeLessThan(100);
+  }
 });

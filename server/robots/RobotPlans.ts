@@ -3,9 +3,9 @@ import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { where } from '../../src/records/where';
 import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
+import { dueIds } from '../functions/dueIds';
 import type { DueJob } from '../functions/Functions';
 
-const maxAtOnce = 100;
 /** Milliseconds after which a move that has failed is tried again. */
 const retryTime = 10 * 60_000;
 
@@ -33,14 +33,11 @@ export class RobotPlans {
       name,
       everySeconds: 1,
       due: ({ documents }) =>
-        documents
-          .query({
-            collection: collectionPath('robots/plans', this.name),
-            where: [where('robots/plans', 'at', '<=', documents.now)],
-            orderBy: [{ field: ['at'] }],
-            limit: maxAtOnce,
-          })
-          .map(({ id }) => id),
+        dueIds(
+          documents,
+          collectionPath('robots/plans', this.name),
+          where('robots/plans', 'at', '<=', documents.now),
+        ),
       run: ({ documents }, id) => {
         const now = documents.now.toMillis();
         if ((this.timeOf(id, documents) ?? Number.POSITIVE_INFINITY) > now) return;

@@ -26,6 +26,7 @@ import {
 import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
 import { where } from '../../../src/records/where';
 import type { OpenCommit } from '../../documents/Commits';
+import { dueIds } from '../dueIds';
 import type { FunctionScope, FunctionTopic, Reacting } from '../Functions';
 import { changeMember, changeSlot, slotAt, slotsInUse } from './canvasDocuments';
 import { chargeGiveUp, followGuesses, loseDrawing } from './guesses';
@@ -123,18 +124,13 @@ function hearHeartbeat({ path, after, documents }: Reacting<'heartbeats'>): void
   if (slot && isDrawing(slot, path[1]!, tts)) setDeadline(documents, slot);
 }
 
-const maxAtOnce = 100;
-
 /** Returns the canvases whose turn has timed out. */
 const overdue = ({ documents }: FunctionScope): string[] =>
-  documents
-    .query({
-      collection: collectionPath('canvas_deadlines'),
-      where: [where('canvas_deadlines', 'dueAt', '<=', documents.now)],
-      orderBy: [{ field: ['dueAt'] }],
-      limit: maxAtOnce,
-    })
-    .map(({ id }) => id);
+  dueIds(
+    documents,
+    collectionPath('canvas_deadlines'),
+    where('canvas_deadlines', 'dueAt', '<=', documents.now),
+  );
 
 /** Frees a canvas whose turn has timed out. */
 function endTurn({ documents }: FunctionScope, id: string): void {

@@ -1,9 +1,8 @@
-import type { Query, StoredMap } from '../../../src/backend/Documents';
+import type { StoredMap } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { isGroupFull } from '../../../src/data/groups/groupLimits';
 import { isGroupMember } from '../../../src/data/groups/membershipRules';
 import { groupSearchShape } from '../../../src/records/backendRecords';
-import type { StoredOf } from '../../../src/records/collections';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../../src/records/fields';
 import { groupShape } from '../../../src/records/groups/Group';
@@ -53,15 +52,8 @@ function noteActivity({ path, after, documents }: Reacting<'groups/slots'>): voi
   if (known && activeAt - Number(known.activeAt) >= activityStep) documents.update(entry, { activeAt });
 }
 
-/** Returns the groups in the order of the query's result. */
-const groupsIn = (
-  documents: OpenCommit,
-  query: Omit<Query<StoredOf<'group_search'>>, 'collection'>,
-): StoredMap[] =>
-  documents
-    .query({ ...query, collection: collectionPath('group_search') })
-    .map(({ id }) => documents.get(documentPath('groups', id)))
-    .filter((group) => group !== undefined);
+const groupsOf = (documents: OpenCommit, ids: readonly string[]): StoredMap[] =>
+  ids.flatMap((id) => documents.get(documentPath('groups', id)) ?? []);
 
 const answer = (groups: readonly StoredMap[]): string =>
   listResponse(groups.map((group) => forJson(group, ({ seconds }) => ({ _seconds: seconds }))));
@@ -74,18 +66,16 @@ function onSearchGroups(call: Call): string {
   }));
   const [first, ...others] = wordsOf(name);
   if (!first) return answer([]);
-  const holdsOthers = (group: StoredMap) => {
-    const terms = termsOf(String(group.name));
-    return others.every((word) => terms.includes(word));
-  };
-  return answer(
-    groupsIn(call.documents, {
+  const found = call.documents
+    .query({
+      collection: collectionPath('group_search'),
       where: [where('group_search', 'terms', 'array-contains', first)],
-      limit: 10 * maxResults,
+      limit: others.length > 0 ? 10 * maxResults : limit,
     })
-      .filter(holdsOthers)
-      .slice(0, limit),
-  );
+    .filter(({ data }) => others.every((word) => groupSearchShape.read(data).terms.includes(word)))
+    .slice(0, limit);
+  const ids = found.map(({ id }) => id);
+  return answer(groupsOf(call.documents, ids));
 }
 
 /** Recommends groups that the player can join: those with friends first, then the most recently active ones. */
@@ -94,20 +84,21 @@ function recommendedGroups(call: Call): string {
   const { excludedGroups, fbFriends, count } = argumentsOf(call, (fields) => ({
     excludedGroups: readTexts(fields, 'excludedGroups').slice(0, 500),
     fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
-    count: Math.min(Math.max(readInteger(fields, 'count'), 0), maxResults),
+    count: Math.min(Math.max(readInteger(fields, 'count'), 1), maxResults),
   }));
   const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
-  const open = groupsIn(documents, {
-    orderBy: [{ field: ['activeAt'], descending: true }],
-    limit: 4 * maxResults,
-  }).flatMap((stored) => {
+  const active = documents
+    .query({
+      collection: collectionPath('group_search'),
+      orderBy: [{ field: ['activeAt'], descending: true }],
+      limit: excludedGroups.length + 4 * count,
+    })
+    .map(({ id }) => id)
+    .filter((id) => !excludedGroups.includes(id));
+  const open = groupsOf(documents, active.slice(0, 4 * count)).flatMap((stored) => {
     const group = readable(() => groupShape.read(stored));
     const isOpen =
-      group &&
-      !excludedGroups.includes(group.id) &&
-      !isGroupMember(group, playerId) &&
-      !group.bannedIds.includes(playerId) &&
-      !isGroupFull(group);
+      group && !isGroupMember(group, playerId) && !group.bannedIds.includes(playerId) && !isGroupFull(group);
     return isOpen ? [{ stored, hasFriend: friends.some((id) => isGroupMember(group, id)) }] : [];
   });
   open.sort((one, other) => Number(other.hasFriend) - Number(one.hasFriend));

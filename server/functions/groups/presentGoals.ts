@@ -3,6 +3,7 @@ import { collectionPath, documentPath } from '../../../src/records/documentPath'
 import { presentGoalShape } from '../../../src/records/groups/Quest';
 import { where } from '../../../src/records/where';
 import type { OpenCommit } from '../../documents/Commits';
+import { dueIds } from '../dueIds';
 import type { FunctionScope } from '../Functions';
 
 export type GoalKind = 'quest' | 'weeklyRace';
@@ -25,18 +26,9 @@ export function setPresentGoal(
   else documents.delete(pathOf(groupId, kind));
 }
 
-const maxAtOnce = 100;
-
 /** Returns the ids of the entries whose time is over. */
 export const dueGoals = ({ documents }: FunctionScope): string[] =>
-  documents
-    .query({
-      collection: collectionPath('present_goals'),
-      where: [where('present_goals', 'dueAt', '<=', documents.now)],
-      orderBy: [{ field: ['dueAt'] }],
-      limit: maxAtOnce,
-    })
-    .map(({ id }) => id);
+  dueIds(documents, collectionPath('present_goals'), where('present_goals', 'dueAt', '<=', documents.now));
 
 /** Removes an entry whose time is over, and returns it. */
 export function takeDueGoal(documents: OpenCommit, id: string) {

@@ -1,0 +1,15 @@
+import type { CollectionPath, Filter } from '../../src/backend/Documents';
+import type { OpenCommit } from '../documents/Commits';
+
+/** The job asks again until nothing is due. */
+const maxAtOnce = 100;
+
+/** Returns the ids of documents for which the filter says that their time has come, oldest first. */
+export const dueIds = <Stored>(
+  documents: OpenCommit,
+  collection: CollectionPath<Stored>,
+  filter: Filter<Stored>,
+): string[] =>
+  documents
+    .query({ collection, where: [filter], orderBy: [{ field: filter.field }], limit: maxAtOnce })
+    .map(({ id }) => id);
