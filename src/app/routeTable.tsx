@@ -1,4 +1,5 @@
 import { type ComponentType, createElement, lazy, type ReactNode } from 'react';
+import { loadPart } from '../ui/loading/reloadGame';
 import type { PageDefinition, PageEntry, PageProps, RouteName, Routes } from '../ui/navigation/Navigator';
 import { pages } from './pages';
 import styles from './unknownRoute.module.css';
@@ -41,7 +42,7 @@ function componentOf(name: string, page: PageDefinition): PageComponent {
 
 function lazyComponent(name: string, page: PageDefinition): PageComponent {
   return lazy(() =>
-    page.load().catch((error: unknown) => {
+    loadPart(page.load).catch((error: unknown) => {
       // A lazy component that failed to load stays broken. Removing it lets the next try load it again; the delay
       // lets the page show its error first.
       setTimeout(() => components.delete(name), 500);

@@ -3,6 +3,7 @@ import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLo
 import { service } from '../registry/services';
 import { useLoaded } from '../state/useLoaded';
 import { PageLoading } from '../ui/loading/PageLoading';
+import { loadPart } from '../ui/loading/reloadGame';
 
 interface LazyTabProps {
   readonly feature: FeatureName;
@@ -14,7 +15,7 @@ export function LazyTab({ feature, load }: LazyTabProps) {
   const [attempt, setAttempt] = useState(1);
   const page = useLoaded(async () => {
     try {
-      const [Page] = await Promise.all([load(), service(FeatureLoader).open(feature)]);
+      const [Page] = await loadPart(() => Promise.all([load(), service(FeatureLoader).open(feature)]));
       return { Page };
     } catch (error) {
       console.error(`The ${feature} could not be opened`, error);

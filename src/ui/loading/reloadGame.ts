@@ -3,19 +3,36 @@ import { showToast } from '../overlays/toasts';
 /** Milliseconds. */
 const answerTimeout = 5000;
 
+/** Returns the game's page as the server has it now, or undefined without a connection. */
+const currentPage = (): Promise<string | undefined> =>
+  fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(answerTimeout) }).then(
+    (page) => (page.ok ? page.text() : undefined),
+    () => undefined,
+  );
+
 /**
  * Loads the game anew if its server answers, and returns whether it does. Without a connection the browser would replace
  * the game with its own error page.
  */
 export async function reloadGame(): Promise<boolean> {
-  const isReachable = await fetch(location.pathname, {
-    cache: 'no-store',
-    signal: AbortSignal.timeout(answerTimeout),
-  }).then(
-    ({ ok }) => ok,
-    () => false,
-  );
+  const isReachable = (await currentPage()) !== undefined;
   if (isReachable) location.reload();
   else showToast('No connection. Please try again.');
   return isReachable;
+}
+
+/**
+ * Loads a part of the game. The game starts anew if the server has another version by now: the files of this one may be
+ * gone for good.
+ */
+export async function loadPart<Part>(load: () => Promise<Part>): Promise<Part> {
+  try {
+    return await load();
+  } catch (error) {
+    const start = document.querySelector<HTMLScriptElement>('script[type="module"][src]');
+    const page = start && (await currentPage());
+    if (!page || page.includes(new URL(start.src).pathname)) throw error;
+    location.reload();
+    return new Promise(() => {});
+  }
 }
