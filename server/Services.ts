@@ -60,7 +60,8 @@ export class Services {
   readonly unfinished = new UnfinishedMessages();
   readonly hasStandIn: boolean;
   readonly clock: () => number;
-  private readonly timers: NodeJS.Timeout[];
+  /** Timers by the name of what they run. */
+  private readonly timers = new Map<string, NodeJS.Timeout>();
   private readonly unlock: Release;
 
   constructor(options: ServiceOptions = {}) {
@@ -108,10 +109,8 @@ export class Services {
       attempt('Forgetting old events', () => this.events.forgetBefore(clock() - month));
     };
     forget();
-    this.timers = [
-      setInterval(forget, hour),
-      ...this.functions.jobs.map((job) => setInterval(() => this.catchUp(job), job.everySeconds * 1000)),
-    ];
+    this.timers.set('forget', setInterval(forget, hour));
+    for (const job of this.functions.jobs) this.repeat(job);
   }
 
   /** Runs all jobs that prepare something for players. Call it before the first one connects. */
@@ -135,13 +134,17 @@ export class Services {
     return ids.filter((id) => run((scope) => job.run(scope, id))).length > 0;
   }
 
-  /** Runs a job until nothing is due. Players' requests are processed in between. */
-  private catchUp(job: Job): void {
-    if (this.database.open && this.runJob(job.name) && job.due) setImmediate(() => this.catchUp(job));
+  /**
+   * Runs a job regularly. As long as something is due, the next run follows at once, but players' requests are
+   * processed in between.
+   */
+  private repeat(job: Job, wait = job.everySeconds * 1000): void {
+    const run = () => this.repeat(job, this.runJob(job.name) && job.due ? 0 : undefined);
+    this.timers.set(job.name, setTimeout(run, wait));
   }
 
   close(): void {
-    for (const timer of this.timers) clearInterval(timer);
+    for (const timer of this.timers.values()) clearTimeout(timer);
     this.config.close();
     this.database.close();
     this.unlock();
