@@ -4,6 +4,7 @@ import { type GuestPlayer, newGuest, pickWord, sketch, startGameWith } from '../
 import { button, fastForwardUntil, solve } from '../e2e/support/turns';
 import { readDrawingLibrary } from '../server/content/drawingLibrary';
 import { robotGamePlay } from '../server/robots/robotGamePlay';
+import { robotHousehold } from '../server/robots/robotHousehold';
 import { robotList } from '../server/robots/robotList';
 import { readGameDrawingMap } from '../src/records/DrawingData';
 import type { Report } from './run';
@@ -19,7 +20,7 @@ const withoutMachineCode = ['--js-flags=--jitless'];
 /** Checks that an evening of play against an opponent who responds at once doesn't leak memory. */
 export async function run(report: Report): Promise<void> {
   const robots = robotGamePlay({ drawings: readDrawingLibrary(), pace: 0 });
-  const game = await openGame([robots], withoutMachineCode);
+  const game = await openGame([robotHousehold, robots], withoutMachineCode);
   try {
     const ada = await newGuest(game);
     const { page } = ada;
