@@ -19,6 +19,7 @@ test('a long chat reconnects without losing its older messages', async () => {
   };
   const conversation = { messages, markRead: async () => {}, arrival: () => undefined };
   const chat = new ChatBloc({
+    id: 'game',
     playerId: 'ada',
     conversation: conversation as unknown as Conversation<ChatItem['message']>,
     kinds: {},

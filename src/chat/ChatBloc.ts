@@ -8,6 +8,8 @@ import { playSound } from '../ui/playSound';
 import type { MessageKinds } from './MessageKind';
 
 export interface ChatOptions<Message extends AnyMessage> {
+  /** Id of the game or group. */
+  readonly id: string;
   readonly playerId: string;
   readonly conversation: Conversation<Message>;
   readonly kinds: MessageKinds<Message>;

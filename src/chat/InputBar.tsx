@@ -1,8 +1,9 @@
-import { type Ref, useEffect, useRef, useState } from 'react';
+import { type Ref, useEffect, useRef } from 'react';
 import { maxMessageLength } from '../records/ChatMessage';
 import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { picture } from '../ui/pictures/picture';
+import { useUnsent } from '../ui/useUnsent';
 import { useChat } from './currentChat';
 import styles from './InputBar.module.css';
 
@@ -11,7 +12,7 @@ export function InputBar({ onSent }: { readonly onSent: () => void }) {
   const { chat } = useChat();
   const replyTo = useBloc(chat, (state) => state.replyTo);
   const returned = useBloc(chat, (state) => state.returned);
-  const [text, setText] = useState('');
+  const [text, setText] = useUnsent<string>(`chat.${chat.options.id}`, '');
   const field = useRef<HTMLTextAreaElement>(null);
 
   useEffect(() => {
@@ -19,7 +20,7 @@ export function InputBar({ onSent }: { readonly onSent: () => void }) {
   }, [replyTo]);
   useEffect(() => {
     if (returned) setText((typed) => [returned.text, typed].filter(Boolean).join('\n'));
-  }, [returned]);
+  }, [returned, setText]);
 
   const send = () => {
     if (!text.trim()) return;

@@ -1,16 +1,22 @@
+import { useEffect } from 'react';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { showPopup } from '../ui/overlays/showPopup';
 import { useClose } from '../ui/overlays/useClose';
 import { useKeyboardHeight } from '../ui/useKeyboardHeight';
+import { removeUnsent, useUnsent } from '../ui/useUnsent';
 import styles from './EditNameDialog.module.css';
 import { useNameField } from './useNameField';
 
+const place = 'name';
 const errorOf = (name: string) => (name === '' ? 'Username cannot be empty' : checkNameProfanity(name));
 
 function EditNameDialog({ current }: { current: string }) {
   const close = useClose();
-  const { name, setName, error, isFine } = useNameField(current, errorOf, 200);
+  const [typed, setTyped] = useUnsent(place, current);
+  const { name, setName, error, isFine } = useNameField(typed, errorOf, 200);
+  // Stays only if the phone closes the game while the player is typing.
+  useEffect(() => () => removeUnsent(place), []);
   const isUseful = name.trim() !== current.trim() && name.trim().length >= 3;
   const update = () => {
     if (isFine() && isUseful) close(name.trim());
@@ -30,7 +36,10 @@ function EditNameDialog({ current }: { current: string }) {
           placeholder="Enter your name"
           aria-label="Name"
           maxLength={100}
-          onChange={({ target }) => setName(target.value)}
+          onChange={({ target }) => {
+            setName(target.value);
+            setTyped(target.value);
+          }}
         />
         <em role="alert">{error}</em>
         <div className={styles.buttons}>

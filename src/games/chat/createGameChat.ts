@@ -19,6 +19,7 @@ export function createGameChat(game: GameModel): ChatBloc<ChatMessage> {
   const { playerId } = game;
   const own = () => ({ type: 'text' as const, senderId: playerId, time: Timestamp.now() });
   return new ChatBloc({
+    id: game.id,
     playerId,
     conversation: service(ChatService).conversation(game.id),
     kinds: gameMessages,

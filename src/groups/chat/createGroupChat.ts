@@ -18,6 +18,7 @@ export function createGroupChat(groupId: string, current: () => Group): ChatBloc
   const { playerId } = service(OwnPlayer);
   const own = () => ({ senderId: playerId, time: Timestamp.now() });
   return new ChatBloc<GroupChatMessage>({
+    id: groupId,
     playerId,
     conversation: service(GroupChatService).conversation(groupId),
     kinds: groupMessages,

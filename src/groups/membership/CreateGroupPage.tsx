@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { publicFoundingLevel } from '../../data/groups/groupLimits';
 import { useOwnPlayer } from '../../profile/usePlayer';
 import type { GroupType } from '../../records/enumerations';
@@ -17,6 +17,7 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast, violetToast } from '../../ui/overlays/toasts';
 import { badgePicture, picture } from '../../ui/pictures/picture';
 import { isolateName } from '../../ui/text';
+import { removeUnsent, useUnsent } from '../../ui/useUnsent';
 import styles from './CreateGroupPage.module.css';
 import { DescriptionField, GroupForm, NameField } from './GroupForm';
 import { GroupPage } from './GroupPage';
@@ -25,6 +26,24 @@ import { MinimumLevel } from './MinimumLevel';
 import { showGroupLimitPopup, showNotice } from './notices';
 
 const creation = 'create a group';
+const formPlace = 'newGroup';
+const photoPlace = 'newGroupPhoto';
+
+type ChosenType = 'public' | 'private';
+
+interface NewGroupForm {
+  readonly type?: ChosenType;
+  /** Undefined until the player has typed something, so that the empty form shows no error. */
+  readonly name?: string;
+  readonly description?: string;
+  readonly minLevelToJoin?: number;
+}
+const emptyForm: NewGroupForm = {};
+
+/** The photo is a small PNG. Each of its bytes becomes a character, since the phone's storage only takes text. */
+const textOf = (png: Uint8Array) => Array.from(png, (byte) => String.fromCharCode(byte)).join('');
+const bytesOf = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
+
 const purpose = {
   public: 'Create a public group to let people around the world join your group.',
   private: 'Create a private group & invite friends to draw & guess with you!',
@@ -35,22 +54,22 @@ export default function CreateGroupPage() {
   const { privateUsers, privateUser } = service(OwnPlayer);
   const { level = 0 } = useOwnPlayer().user;
   useStream(privateUsers, privateUser);
-  const [type, setType] = useState<'public' | 'private'>('private');
-  /** Undefined until the player has typed something, so that the empty form shows no error. */
-  const [name, setName] = useState<string>();
-  const [description, setDescription] = useState('');
-  const [minLevelToJoin, setMinLevel] = useState(1);
-  const [photo, setPhoto] = useState<Uint8Array>();
+  const [usualType, setUsualType] = useState<ChosenType>('private');
+  const [form, setForm] = useUnsent<NewGroupForm>(formPlace, emptyForm);
+  const { type = usualType, name, description = '', minLevelToJoin = 1 } = form;
+  const change = (changes: NewGroupForm) => setForm((before) => ({ ...before, ...changes }));
+  const [photoText, setPhotoText] = useUnsent<string>(photoPlace, '');
+  const photo = useMemo(() => (photoText ? bytesOf(photoText) : undefined), [photoText]);
 
   const isPublicOpen = level >= publicFoundingLevel;
   useEffect(() => {
     if (!isPublicOpen) return;
-    void editor.canCreateMoreGroups('public').then((isFree) => isFree && setType('public'));
+    void editor.canCreateMoreGroups('public').then((isFree) => isFree && setUsualType('public'));
   }, [editor, isPublicOpen]);
 
   const choosePublic = async () => {
     if (!(await editor.canCreateMoreGroups('public'))) showLimit('public');
-    else if (isPublicOpen) setType('public');
+    else if (isPublicOpen) change({ type: 'public' });
     else {
       showNotice({
         picture: <img className={styles.badge} src={badgePicture('bdgDesigner')} alt="" />,
@@ -61,7 +80,7 @@ export default function CreateGroupPage() {
   };
   const create = async () => {
     if (name === undefined || newNameError(name) || newDescriptionError(description)) {
-      setName(name ?? '');
+      change({ name: name ?? '' });
       return;
     }
     const wish = { type, name: name.trim(), description: description.trim(), minLevelToJoin, photo };
@@ -80,16 +99,16 @@ export default function CreateGroupPage() {
   const isOut = useIsPending(creation);
   return (
     <GroupPage title="Create Group" hasTown action={<HeaderCoinBalance />}>
-      <GroupForm type={type} photo={photo} onPhoto={setPhoto}>
+      <GroupForm type={type} photo={photo} onPhoto={(png) => setPhotoText(textOf(png))}>
         <div className={styles.types} role="radiogroup" aria-label="Type of group">
           <TypeChoice type="public" chosen={type} isLocked={!isPublicOpen} onTap={choosePublic} />
-          <TypeChoice type="private" chosen={type} onTap={() => setType('private')} />
+          <TypeChoice type="private" chosen={type} onTap={() => change({ type: 'private' })} />
         </div>
         {type === 'public' && (
           <MinimumLevel
             value={minLevelToJoin}
             ownLevel={level}
-            onChange={setMinLevel}
+            onChange={(level) => change({ minLevelToJoin: level })}
             startsOpen
             closesOnChoice
           />
@@ -98,8 +117,12 @@ export default function CreateGroupPage() {
           <img src={picture(`groups/group_${type}_icn`)} alt="" />
           {purpose[type]}
         </p>
-        <NameField value={name ?? ''} error={nameError} onChange={setName} />
-        <DescriptionField value={description} error={descriptionError} onChange={setDescription} />
+        <NameField value={name ?? ''} error={nameError} onChange={(text) => change({ name: text })} />
+        <DescriptionField
+          value={description}
+          error={descriptionError}
+          onChange={(text) => change({ description: text })}
+        />
         <div className={styles.create} data-ready={isReady || undefined}>
           <DepthButton
             label={isOut ? 'Please wait...' : 'CREATE'}
@@ -123,6 +146,7 @@ function takeOutcome(outcome: CreateGroupOutcome, type: GroupType): void {
   else if (outcome === 'failed') {
     showToast('Group was not created, try again later', violetToast);
   } else {
+    for (const place of [formPlace, photoPlace]) removeUnsent(place);
     if (outcome.isPhotoMissing) showToast('The photo could not be saved. You can add it later.');
     // If the player has opened another page, the group is only announced and not opened.
     if (!appNavigator.isOnTop('/createGroup')) {
