@@ -1,9 +1,13 @@
 import { readFile } from 'node:fs/promises';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
+import { Outbox } from '../../backend/connection/Outbox';
 import { deleteField } from '../../backend/Documents';
+import { connectLocalBackend, type SocketClass } from '../../backend/local/LocalBackend';
+import { basePath } from '../../backend/shared/protocol';
 import { type KeyValueStorage, memoryStorage } from '../../backend/storage';
 import { documentPath } from '../../records/documentPath';
 import { unlimitedCount } from '../../records/PlayerInventory';
@@ -73,7 +77,7 @@ async function twoPhones() {
   await one.players.creation.createPlayerFromDisplayName('', '');
   const other = await openPhone(await server.connect(copyOf(storage)), uid);
   await Promise.all([one, other].map(({ inventory }) => soon(inventory.states, { coins: 100 })));
-  return { one, other, uid };
+  return { one, other, uid, storage };
 }
 
 function copyOf(storage: KeyValueStorage): KeyValueStorage {
@@ -166,6 +170,40 @@ test('a pack is paid and recorded, or nothing happens', async () => {
   });
   expect(one.shop.colorInfo(0xff010203)).toEqual({ code: 0xff010203, name: '0xff010203', price: {} });
   expect(one.shop.recommendedBundlePrice([0xff010203])).toBe(3);
+});
+
+test('what is bought and won counts once, although the phone gets no answer and closes the game', async () => {
+  const { one, other, uid, storage } = await twoPhones();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  one.backend.close();
+  let isDeaf = false;
+  class LossySocket extends WebSocket {
+    override emit(event: string | symbol, ...facts: unknown[]): boolean {
+      return isDeaf && event === 'message' ? false : super.emit(event, ...facts);
+    }
+  }
+  const url = `${server.url}${basePath}`;
+  const lossy = connectLocalBackend({ url, storage, WebSocket: LossySocket as unknown as SocketClass });
+  const phone = await openPhone(lossy, uid);
+  await soon(phone.inventory.states, { coins: 100 });
+  isDeaf = true;
+  const [, pack] = phone.shop.basicColorPacks;
+  expect(phone.shop.purchaseColorPack({ ...pack!, price: 60 })).toBe('success');
+  phone.inventory.earnCoins(5, 'guess');
+  void phone.inventory.grantReward({ coins: 25 }, 'shopw2e');
+  phone.inventory.spendBoost('hint');
+  expect(phone.inventory.inventory.coins).toBe(70);
+  await soon(other.inventory.states, { coins: 70, powerups: { hint: 2 } });
+  lossy.close();
+  const unanswered = () => new Outbox(storage).open(uid).length;
+  expect(unanswered()).toBe(4);
+
+  const reopened = await openPhone(await server.connect(storage), uid);
+  await vi.waitFor(() => expect(unanswered()).toBe(0));
+  for (const { inventory } of [reopened, other])
+    await soon(inventory.states, { coins: 70, powerups: { hint: 2 } });
+  const purchases = server.services.commits.store.query({ collection: ['inventory', uid, 'purchases'] });
+  expect(purchases).toHaveLength(1);
 });
 
 test('levels are completed in order and rewarded once, even with two phones', async () => {
