@@ -30,7 +30,7 @@ interface Answer {
 }
 
 /** Opens a connection that can send any message, as text or converted to JSON. */
-async function openLine() {
+async function openConnection() {
   const socket = new WebSocket(`${server.url}${basePath}/socket`.replace('http', 'ws'));
   socket.setMaxListeners(0);
   await new Promise((resolve) => socket.once('open', resolve));
@@ -59,7 +59,7 @@ const query = (rest: object) => ({ id: 'q', op: 'query', query: { collection: ['
 const choices = Array.from({ length: 101 }, (_, index) => index);
 
 test("every message from a client that isn't signed in gets a response", async () => {
-  const ask = await openLine();
+  const ask = await openConnection();
   const cases: Array<[message: unknown, code: string]> = [
     ['{', 'invalid-argument'],
     ['null', 'invalid-argument'],
@@ -94,7 +94,7 @@ test("every message from a client that isn't signed in gets a response", async (
 });
 
 test('every message from a player gets a response, and the server can read its data at the next start', async () => {
-  const ask = await openLine();
+  const ask = await openConnection();
   const { uid } = (await ask({ id: '1', op: 'signInAnonymously', session })).result!;
   const node = `"path":["presence","${uid}"]`;
   const cases: unknown[] = [
@@ -154,7 +154,7 @@ test('the memory of one connection is limited', async () => {
   }
 
   const note = { id: '1', op: 'ping', note: 'x'.repeat(2 * documentLimit) };
-  const [stranger, player] = [await openLine(), await openLine()];
+  const [stranger, player] = [await openConnection(), await openConnection()];
   await player({ id: '1', op: 'signInAnonymously', session });
   expect((await player(note)).error).toBeUndefined();
   await expect(stranger(note)).rejects.toThrow('cut');
@@ -235,7 +235,7 @@ test('a file that is sent in parts arrives complete', async () => {
 });
 
 test('the text that one message can change is limited', async () => {
-  const ask = await openLine();
+  const ask = await openConnection();
   await ask({ id: '1', op: 'signInAnonymously', session });
   await ask(write({ text: 'x'.repeat(1_000_000) }));
   const writes = Array.from({ length: 100 }, (_, at) => ({ kind: 'update', path, changes: [[['a'], at]] }));
@@ -243,9 +243,9 @@ test('the text that one message can change is limited', async () => {
 });
 
 test('requests that take long delay each other and nobody else', async () => {
-  const lines = await Promise.all(Array.from({ length: 8 }, () => openLine()));
-  for (const ask of lines) await ask({ id: '1', op: 'signInAnonymously', session });
-  const [player, ...greedy] = lines;
+  const connections = await Promise.all(Array.from({ length: 8 }, () => openConnection()));
+  for (const ask of connections) await ask({ id: '1', op: 'signInAnonymously', session });
+  const [player, ...greedy] = connections;
   for (const id of ['x', 'y', 'z']) await player!(write({ text: 'x'.repeat(900_000) }, ['things', id]));
   const order: string[] = [];
   const much = query({ ids: ['x', 'y', 'z'] });
@@ -258,7 +258,7 @@ test('requests that take long delay each other and nobody else', async () => {
 });
 
 test('a refused watch gets the error, and old games are asked to update', async () => {
-  const ask = await openLine();
+  const ask = await openConnection();
   const { changes } = await ask({ id: '1', op: 'watchDocument', watch: 7, path: ['things'] });
   expect(changes?.refused).toEqual([[7, expect.objectContaining({ code: 'invalid-argument' })]]);
   const setNode = { id: '2', op: 'setNode', path: ['presence', 'x'], value: {} };

@@ -74,7 +74,7 @@ function start(): void {
     messages: phone.messages,
     isForceUpdateRequired: async () => isOutdated,
     launchLink: async () => new URL(link),
-    keepInvitation: ({ search }) => kept.push(search),
+    saveInvitation: ({ search }) => kept.push(search),
     hasPractised: (playerId) => playerId === practised,
     isAccountPageOpen: () => isReading,
     openOutcome: async () => {},

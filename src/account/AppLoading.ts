@@ -72,7 +72,7 @@ export interface AppLoadingOptions {
   /** Returns the link that opened the game. Later calls return undefined. */
   readonly launchLink: () => Promise<URL | undefined>;
   /** Saves an invitation for new players, who follow it after the practice game. */
-  readonly keepInvitation: (link: URL) => void;
+  readonly saveInvitation: (link: URL) => void;
   /**
    * True if this player has finished the practice game, but has never seen home because the game was closed before
    * that.
@@ -203,7 +203,7 @@ export class AppLoading implements AppLoadingService {
     if (isSuspended(player)) return { stage: 'suspended' };
     const link = await this.options.launchLink();
     if (!hasLevel(player)) {
-      if (link) this.options.keepInvitation(link);
+      if (link) this.options.saveInvitation(link);
       return { stage: this.options.hasPractised(player.user.id) ? 'home' : 'ftue' };
     }
     const invitation = await readInvitation(link, this.options.ownPlayer(), this.options.players());

@@ -106,7 +106,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       messages: backend.messages,
       isForceUpdateRequired,
       launchLink: takeLaunchLink,
-      keepInvitation: savePendingInvitation,
+      saveInvitation: savePendingInvitation,
       hasPractised,
       isAccountPageOpen: () => service(AccountService).isPageOpen,
       openOutcome,

@@ -14,13 +14,13 @@ import { picture } from '../ui/pictures/picture';
 import styles from './askToGiveUp.module.css';
 import { HintOfferButton } from './board/HintOfferButton';
 import type { GuessRoundView } from './GuessRound';
-import type { KeptGuess } from './guessDraft';
+import type { SavedGuess } from './guessDraft';
 
 const placement = 'guessGiveUpW2E';
 
 export interface GuessToGiveUp {
   readonly round: GuessRoundView;
-  readonly draft: Pick<KeptGuess, 'isHintOffered'>;
+  readonly draft: Pick<SavedGuess, 'isHintOffered'>;
 }
 
 /** Content of the question, and when it closes by itself. */

@@ -12,7 +12,7 @@ interface Kept {
   readonly at?: number;
 }
 
-export interface KeptGuess extends GuessDraft {
+export interface SavedGuess extends GuessDraft {
   /** Each guess offers one hint for watching an ad. Saved with the next move, which may be that hint. */
   isHintOffered: boolean;
 }
@@ -26,7 +26,7 @@ const maxDrafts = 100;
  * Saves an unfinished guess on the phone. Each game and group has one entry, which the next guess overwrites if this
  * one was finished on another phone.
  */
-export function guessDraft(playerId: string, placeId: string, drawingId: string): KeptGuess {
+export function guessDraft(playerId: string, placeId: string, drawingId: string): SavedGuess {
   const key = `${prefix}${playerId}.${placeId}`;
   return {
     isHintOffered: true,

@@ -44,8 +44,8 @@ test('a withdrawn move is neither reported nor saved, and the next attempt is a 
       return new Promise((answer) => answers.push(answer));
     },
     backup: {
-      save: (played) => news.push(`keep ${played}`),
-      remove: () => news.push('forget'),
+      save: (played) => news.push(`save ${played}`),
+      remove: () => news.push('remove'),
       sendInBackground: () => {},
     },
     onStored: () => news.push('stored'),
@@ -57,5 +57,5 @@ test('a withdrawn move is neither reported nor saved, and the next attempt is a 
   void delivery.send('a better cat');
   await vi.advanceTimersByTimeAsync(0);
   expect(signals.map(({ aborted }) => aborted)).toEqual([true, false]);
-  expect(news).toEqual(['keep a cat', 'forget', 'keep a better cat']);
+  expect(news).toEqual(['save a cat', 'remove', 'save a better cat']);
 });

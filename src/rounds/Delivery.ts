@@ -1,4 +1,4 @@
-import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
+import { isMoveSaved, type TurnOutcome } from '../data/games/TurnOutcome';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { hasService, service } from '../registry/services';
 import { nextPaint } from '../state/waits';
@@ -45,7 +45,7 @@ export class Delivery<Played> {
     if (!signal.aborted) this.running -= 1;
     clearTimeout(timer);
     if (outcome !== 'stored') {
-      if (!isMoveKept(outcome)) backup?.remove();
+      if (!isMoveSaved(outcome)) backup?.remove();
       fail(outcome);
       return this.letGo();
     }

@@ -10,7 +10,7 @@ import { moveKey, type PendingMove, removePendingMove, savePendingMove } from '.
 export class MoveBackup<Played, Move extends PendingMove = PendingMove> implements RoundBackup<Played> {
   private key = '';
   private facts: Partial<Move> = {};
-  private isKept = false;
+  private isSaved = false;
   private hold: Promise<Release | undefined> | undefined;
 
   constructor(
@@ -26,12 +26,12 @@ export class MoveBackup<Played, Move extends PendingMove = PendingMove> implemen
     const move = { ...this.moveOf(played), ...facts };
     this.key = moveKey(this.playerId, move);
     savePendingMove(this.key, move);
-    this.isKept = true;
+    this.isSaved = true;
     this.hold ??= takeTabLock(this.key);
   }
 
   remove(): void {
-    this.isKept = false;
+    this.isSaved = false;
     this.facts = {};
     removePendingMove(this.key);
   }
@@ -40,7 +40,7 @@ export class MoveBackup<Played, Move extends PendingMove = PendingMove> implemen
     void this.hold?.then((release) => {
       release?.();
       const isHere = hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId;
-      if (isHere && this.isKept) void finishPendingMoves().catch(console.error);
+      if (isHere && this.isSaved) void finishPendingMoves().catch(console.error);
     });
     this.hold = undefined;
   }

@@ -2,7 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { BackendError } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
-import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
+import { isMoveSaved, type TurnOutcome } from '../data/games/TurnOutcome';
 import { actionOf } from '../data/progression/actionOf';
 import { publishPicture } from '../drawing/publishPicture';
 import { settleGroupDrawing } from '../drawScreen/settleGroupDrawing';
@@ -73,7 +73,7 @@ async function finishMove(key: string, player: OwnPlayer): Promise<void> {
     const move = release && readPendingMove(key);
     if (!move) return;
     const { outcome, settle } = await makeMove(move);
-    if (isMoveKept(outcome) || service(OwnPlayer) !== player) return;
+    if (isMoveSaved(outcome) || service(OwnPlayer) !== player) return;
     removePendingMove(key);
     if (outcome === 'stored') settle?.();
   } catch (error) {

@@ -7,7 +7,7 @@ type Answer = (socket: Socket, message: { id: string; op: string; what: string }
 const nothing = () => {};
 
 /** Creates a connection whose sockets handle each message as the test says. */
-function lineOf(
+function openConnection(
   answer: Answer,
   storage = memoryStorage(),
 ): { connection: ServerConnection; sockets: Socket[] } {
@@ -39,7 +39,7 @@ it('notices a dead connection after waking up or while a response is pending, an
   const phone = new EventTarget();
   vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
   let isDead = false;
-  const { connection, sockets } = lineOf((...message) => {
+  const { connection, sockets } = openConnection((...message) => {
     if (!isDead) acknowledge(...message);
   });
   connection.open();
@@ -73,7 +73,7 @@ it('aborts only unsent requests at once, and asks for the outcome of all others,
   vi.useFakeTimers();
   const sent: string[] = [];
   const storage = memoryStorage();
-  const { connection, sockets } = lineOf((_, { op, what }) => {
+  const { connection, sockets } = openConnection((_, { op, what }) => {
     if (op === 'commit' || op === 'strike') sent.push(what ?? op);
   }, storage);
   const outcomes: string[] = [];
@@ -110,7 +110,7 @@ it('aborts only unsent requests at once, and asks for the outcome of all others,
 it('reconnects when one request stays unanswered while others are answered', () => {
   vi.useFakeTimers();
   const asked: number[] = [];
-  const { connection, sockets } = lineOf((socket, message, index) => {
+  const { connection, sockets } = openConnection((socket, message, index) => {
     if (message.op === 'commit') asked.push(index);
     else acknowledge(socket, message, index);
   });

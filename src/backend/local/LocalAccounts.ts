@@ -31,7 +31,7 @@ export class LocalAccounts implements Accounts {
   /**
    * The session that the server has for this connection. Still the old one while a sign-out waits for the connection.
    */
-  private lineSecret: string;
+  private connectionSecret: string;
 
   constructor(
     private readonly url: string,
@@ -40,7 +40,7 @@ export class LocalAccounts implements Accounts {
     private readonly onChange: () => void,
   ) {
     this.session = readSession(storage, storageKey);
-    this.lineSecret = (this.session ?? this.leaving)?.secret ?? '';
+    this.connectionSecret = (this.session ?? this.leaving)?.secret ?? '';
     this.users = new BehaviorSubject(this.session?.user ?? signedOut);
     globalThis.addEventListener?.('storage', this.followOtherTabs);
     const { secret, user } = this.session ?? {};
@@ -61,15 +61,15 @@ export class LocalAccounts implements Accounts {
   }
 
   greeting(): { session: string; version: number } {
-    return { session: this.lineSecret, version: rulesVersion };
+    return { session: this.connectionSecret, version: rulesVersion };
   }
 
   /** Signs out if the server doesn't know the session any more. */
   greeted({ result, error }: ServerMessage): void {
     if (error) return;
     const { time: _, ...user } = result as Welcome;
-    if (!this.session || this.session.secret !== this.lineSecret) return;
-    if (!user.uid) this.lineSecret = '';
+    if (!this.session || this.session.secret !== this.connectionSecret) return;
+    if (!user.uid) this.connectionSecret = '';
     this.keep(user.uid ? { ...this.session, user } : undefined);
   }
 
@@ -129,7 +129,7 @@ export class LocalAccounts implements Accounts {
 
   private async endSession(): Promise<void> {
     const settled = () => {
-      this.lineSecret = '';
+      this.connectionSecret = '';
     };
     await this.connection.request('signOut', {}, { settled });
     this.storage.removeItem(leavingKey);
@@ -142,7 +142,7 @@ export class LocalAccounts implements Accounts {
       { ...args, session: secret },
       { timeout: requestTimeout },
     )) as User;
-    this.lineSecret = secret;
+    this.connectionSecret = secret;
     const { isNew: _isNew, ...account } = user as AccountUser & { isNew?: boolean };
     this.keep({ secret, user: account });
     this.onChange();
@@ -163,7 +163,7 @@ export class LocalAccounts implements Accounts {
   private readonly followOtherTabs = ({ key }: { key: string | null }): void => {
     const session = readSession(this.storage, storageKey);
     if (key !== storageKey || session?.secret === this.session?.secret) return;
-    this.lineSecret = session?.secret ?? '';
+    this.connectionSecret = session?.secret ?? '';
     this.connection.request('hello', this.greeting()).catch(() => {});
     this.keep(session);
     this.onChange();

@@ -12,7 +12,7 @@ import { BackendError } from '../../backend/BackendError';
 export type TurnOutcome = 'stored' | 'movedOn' | 'gone' | 'blocked' | 'outdated' | 'failed';
 
 /** Returns true if the move can be sent again later. */
-export const isMoveKept = (outcome: TurnOutcome): boolean => outcome === 'outdated' || outcome === 'failed';
+export const isMoveSaved = (outcome: TurnOutcome): boolean => outcome === 'outdated' || outcome === 'failed';
 
 /**
  * Translates the backend's error. Its details are `blocked` if a player has blocked the other, and `playing` if the
