@@ -184,7 +184,12 @@ test('a new picture replaces the former one for everybody, and a hidden one is s
   server.services.commits.run((commit) =>
     commit.update(['users', painter.playerId], [[['hideAvatar'], true]]),
   );
-  await firstValueFrom(avatars.avatarStream(painter.playerId).pipe(filter((address) => address === '')));
+  let seen: string | undefined;
+  const view = avatars.avatarStream(painter.playerId).subscribe((address) => {
+    seen = address;
+  });
+  await expect.poll(() => seen).toBe('');
+  view.unsubscribe();
   const own = painter.scope.get(PlayerAvatars).avatarStream(painter.playerId);
   expect(await firstValueFrom(own.pipe(filter(Boolean)))).toContain('http');
   painter.close();
