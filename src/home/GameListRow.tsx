@@ -1,9 +1,11 @@
+import { useEffect, useState } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
 import { GameUnreadBadge } from '../games/chat/GameChatButton';
 import list from '../groups/membership/list.module.css';
 import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useBloc } from '../state/useBloc';
+import { delayed } from '../state/waits';
 import { candyStyle } from '../ui/buttons/candy';
 import candy from '../ui/buttons/candy.module.css';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -18,10 +20,14 @@ interface GameListRowProps {
   readonly onOpen: (game: GameModel) => void;
 }
 
+/** Milliseconds. The record of an opponent who has left the game never comes. */
+const nameTimeout = 4000;
+
 /** A game in home's lists. The avatar opens the player, the rest opens the game. */
 export function GameListRow({ game: model, onOpen }: GameListRowProps) {
-  const { game, players } = useBloc(model);
-  const isKnown = Object.keys(players).length > 0;
+  const { game } = useBloc(model);
+  const [isLate, setLate] = useState(false);
+  useEffect(() => delayed(nameTimeout, () => setLate(true)), []);
   const hasFilm = isWatchable(model) && !model.isGameArchivedByMe;
   return (
     <div className={styles.row} data-film={hasFilm || undefined}>
@@ -33,7 +39,7 @@ export function GameListRow({ game: model, onOpen }: GameListRowProps) {
       <SoundButton className={styles.open} onTap={() => onOpen(model)}>
         <span className={styles.middle}>
           <span className={list.name}>
-            <LongText>{isKnown ? model.opponentName : 'Loading...'}</LongText>
+            <LongText>{model.opponentPlayer || isLate ? model.opponentName : 'Loading...'}</LongText>
           </span>
           <span className={styles.turn} data-mine={model.isMyTurn || undefined}>
             {gameTurnText(game, model.playerId)}
