@@ -84,3 +84,23 @@ it('compares a change only with the queries of its own players, however many oth
   expect(compared).toBeLessThan(10);
   services.close();
 });
+
+it('ends a live query for which a change makes the backend read too much', () => {
+  const things = { read: () => true, write: () => true };
+  const services = new Services({ rules: { things }, kinds: { things: { indexes: [['a']] } }, topics: [] });
+  const path = (at: number) => ['things', `id${at}`];
+  services.commits.run((documents) => {
+    for (let at = 0; at < 40; at++) documents.set(path(at), { a: at, text: 'x'.repeat(500_000) });
+  });
+  const news: Changes[] = [];
+  const watcher = { playerId: 'ada', send: (changes: Changes) => news.push(changes) };
+  const query: Query = { collection: ['things'], limit: 20, orderBy: [{ field: ['a'] }] };
+  services.live.watchQuery(watcher, 1, query, new Map());
+  services.commits.run((documents) => documents.delete(path(0)));
+  expect(news.pop()?.queries).toEqual([[1, { added: ['id20'], removed: ['id0'] }]]);
+  services.commits.run((documents) => {
+    for (let at = 1; at < 20; at++) documents.delete(path(at));
+  });
+  expect(news.pop()?.refused).toEqual([[1, expect.objectContaining({ code: 'resource-exhausted' })]]);
+  services.close();
+});
