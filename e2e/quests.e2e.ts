@@ -36,5 +36,5 @@ test('a group wins its quest, and the player finds the reward at home and collec
   await (await fastForwardUntil(button(page, 'CLAIM REWARD'))).dblclick();
   await (await fastForwardUntil(button(page, 'OKAY'))).click();
   await fastForwardUntil(page.getByText('0 Rewards to be claimed'));
-  expect(coins() - before).toBe(15);
+  await expect.poll(coins).toBe(before + 15);
 });

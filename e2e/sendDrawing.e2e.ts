@@ -28,8 +28,8 @@ it('keeps a drawing while offline, and sends it once when the connection is back
   await button('Blue').click();
   await page.getByLabel('Drawing canvas').click();
   await page.clock.install();
-  await button('SEND').click();
   await page.context().setOffline(true);
+  await button('SEND').click();
   await page.getByText('Sending').waitFor();
   await page.clock.runFor(15_000);
   await page.getByText('Your drawing is still here').waitFor();

@@ -98,7 +98,7 @@ const stored = <Value>(read: (fields: Fields) => Value, collection: string, id?:
 const storedGame = () => stored(readGameData, 'games_v1');
 
 /** Picks a word, draws it, sends it and returns home. */
-async function drawAndSend(player: GuestPlayer, turn: number, whileSending = async () => {}): Promise<void> {
+async function drawAndSend(player: GuestPlayer, turn: number, isOffline = false): Promise<void> {
   const { page } = player;
   await keep(page, 'words');
   await pickWord(player, difficulties[turn % 3]!);
@@ -106,8 +106,13 @@ async function drawAndSend(player: GuestPlayer, turn: number, whileSending = asy
   await page.clock.runFor(2000);
   await sketch(player);
   await keep(page, 'drawing');
+  await page.context().setOffline(isOffline);
   await button(page, 'SEND').click();
-  await whileSending();
+  if (isOffline) {
+    await page.getByText('Sending').waitFor();
+    await keep(page, 'sending');
+    await page.context().setOffline(false);
+  }
   await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
   rules.draws(player.id, newestWord(open));
   const okay = await fastForwardUntil(button(page, 'OKAY'));
@@ -196,13 +201,8 @@ it('has the expected result after ten turns, in spite of reloads, a lost connect
   await solveWord(bo);
   await goOnToDraw(bo);
 
-  // The connection is lost while sending.
-  await drawAndSend(bo, 4, async () => {
-    await bo.page.context().setOffline(true);
-    await bo.page.getByText('Sending').waitFor();
-    await keep(bo.page, 'sending');
-    await bo.page.context().setOffline(false);
-  });
+  // The connection is lost before the drawing is sent.
+  await drawAndSend(bo, 4, true);
   await openGuess(ada, 'Skip Now');
   await solveWord(ada);
   await goOnToDraw(ada);

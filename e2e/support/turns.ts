@@ -49,6 +49,7 @@ export function newestWord(game: OpenGame): Word {
 
 /** Taps the letters that the answer still lacks. */
 export async function solve(page: Page, word: string): Promise<void> {
+  await page.getByLabel('Your answer').first().waitFor({ state: 'attached' });
   for (const [place, letter] of [...word.toUpperCase()].entries()) {
     // Found by its label: a panel that is about to leave may still hide the board's roles.
     if (await page.getByLabel(`${letter} in place ${place + 1}`, { exact: true }).count()) continue;
