@@ -53,6 +53,7 @@ it('keeps a drawing while offline, and sends it once when the connection is back
 
 it('continues a drawing after the phone has unloaded the page', async () => {
   const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
+  const account = await artist.page.context().storageState();
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
   const { page } = artist;
@@ -68,6 +69,9 @@ it('continues a drawing after the phone has unloaded the page', async () => {
   await findOpponent({ ...artist, page: tab }, guesser);
   await page.getByText('Your drawing goes on in another tab.').waitFor();
   await tab.close();
+  const tablet = { ...artist, page: await game.phone({ storageState: account }) };
+  await startGameWith(tablet, guesser);
+  await draw(tablet, 'Medium');
   await findOpponent(artist, guesser);
   await page.getByText('You are drawing').waitFor();
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
@@ -80,6 +84,7 @@ it('continues a drawing after the phone has unloaded the page', async () => {
   );
   const lines = readGameDrawingMap(data).commands.filter(({ type }) => type === 'penDown');
   expect(lines).toHaveLength(4);
+  await tablet.page.getByText('Your drawing waits for your next turn').waitFor();
   await page.reload();
   await page.getByRole('button', { name: 'New game' }).waitFor();
   await page.waitForTimeout(1500);

@@ -20,7 +20,7 @@ const placement = 'guessGiveUpW2E';
 
 export interface GuessToGiveUp {
   readonly round: GuessRoundView;
-  readonly draft: Pick<SavedGuess, 'isHintOffered'>;
+  readonly draft: Pick<SavedGuess, 'isHintOffered' | 'endHintOffer'>;
 }
 
 /** Content of the question, and when it closes by itself. */
@@ -29,8 +29,8 @@ export interface GiveUpQuestion {
   readonly picture: ReactNode;
   /** Closes the question when it resolves, because there is nothing left to give up. */
   readonly moot?: Promise<unknown>;
-  /** Set if the player may leave now and continue the guess later, because no other player is waiting for it. */
-  readonly onLater?: () => void;
+  /** Leaves without giving up. The player can continue the guess later. */
+  readonly onLater: () => void;
 }
 
 /** Asks before a player gives up. However the question is closed, the round continues unless the player gives up. */
@@ -40,14 +40,14 @@ export async function askToGiveUp(guess: GuessToGiveUp, question: GiveUpQuestion
   round.add({ type: 'GuessPauseEvent' });
   const choice = await ask(guess, question);
   if (choice === 'giveUp') return round.add({ type: 'GuessGiveUpEvent' });
-  if (choice === 'later') return question.onLater?.();
+  if (choice === 'later') return question.onLater();
   if (choice === 'hint') await earnHint(guess);
   round.add({ type: 'GuessResumeEvent' });
 }
 
 type Choice = 'giveUp' | 'hint' | 'later' | undefined;
 
-async function ask(guess: GuessToGiveUp, { moot, onLater, ...question }: GiveUpQuestion): Promise<Choice> {
+async function ask(guess: GuessToGiveUp, { moot, onLater: _, ...question }: GiveUpQuestion): Promise<Choice> {
   let choice: Choice;
   const popup = showPopup((popup) => {
     const choose = (chosen: Choice) => () => {
@@ -64,11 +64,9 @@ async function ask(guess: GuessToGiveUp, { moot, onLater, ...question }: GiveUpQ
         below={
           <>
             {canOfferHint(guess) && <HintOfferButton onTap={choose('hint')} />}
-            {onLater && (
-              <SoundButton className={styles.later} onTap={choose('later')}>
-                Later
-              </SoundButton>
-            )}
+            <SoundButton className={styles.later} onTap={choose('later')}>
+              Later
+            </SoundButton>
           </>
         }
       />
@@ -92,7 +90,7 @@ async function earnHint(guess: GuessToGiveUp): Promise<void> {
   const isEarned = await service(AdService).showRewardedAd(placement);
   const oneHint = { ...noPowerups, hint: 1 };
   if (!isEarned || service(InventoryService).applyPowerupDelta(oneHint) !== 'success') return;
-  guess.draft.isHintOffered = false;
+  guess.draft.endHintOffer();
   const size = 'calc(85 * var(--u))';
   const hint = <img src={picture('shop_hint_icn_large')} alt="" style={{ width: size, height: size }} />;
   await showPopup(

@@ -5,6 +5,16 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+it('offers a hint for an ad once, also if the page is closed before the next move', () => {
+  const draft = () => guessDraft('me', 'game', 'drawing');
+  const first = draft();
+  first.save({ tileSet: 'CATQWERTYUIO', commands: [{ type: 'start', ctime: 0 }] });
+  first.endHintOffer();
+  const reopened = draft();
+  expect(reopened.read()?.commands).toHaveLength(1);
+  expect(reopened.isHintOffered).toBe(false);
+});
+
 it('drops the oldest unfinished guesses when there are too many', () => {
   vi.useFakeTimers();
   const drafts = Array.from({ length: 103 }, (_, index) => guessDraft('me', `game${index}`, 'drawing'));

@@ -1,7 +1,9 @@
 import { nowMillis } from '../backend/clock';
 import { browserStorage, keysIn, saveItem } from '../backend/storage';
 import { packGuessLog, unpackGuessLog } from '../records/guessLog';
-import type { GuessDraft } from './GuessPlay';
+import type { Release } from '../state/Disposer';
+import { seizeTabLock } from '../state/tabLocks';
+import type { BegunGuess, GuessDraft } from './GuessPlay';
 
 interface Kept {
   readonly drawing: string;
@@ -13,8 +15,11 @@ interface Kept {
 }
 
 export interface SavedGuess extends GuessDraft {
-  /** Each guess offers one hint for watching an ad. Saved with the next move, which may be that hint. */
-  isHintOffered: boolean;
+  /** Each guess offers one hint for watching an ad. */
+  readonly isHintOffered: boolean;
+  endHintOffer(): void;
+  /** Called by the page that shows the guess. `onLost` runs when the guess is opened in another tab instead. */
+  hold(onLost: () => void): Release;
 }
 
 const storage = browserStorage();
@@ -28,28 +33,52 @@ const maxDrafts = 100;
  */
 export function guessDraft(playerId: string, placeId: string, drawingId: string): SavedGuess {
   const key = `${prefix}${playerId}.${placeId}`;
+  let latest: BegunGuess | undefined;
+  let isHintOffered = true;
+  // True after another tab has opened the guess. This one must not overwrite or delete what that one saves.
+  let isLost = false;
+  const write = () => {
+    if (!latest || isLost) return;
+    const { tileSet = '', commands } = latest;
+    const log = packGuessLog(commands);
+    const kept: Kept = { drawing: drawingId, tileSet, log, isHintOffered, at: nowMillis() };
+    const isNew = storage.getItem(key) === null;
+    saveItem(storage, key, JSON.stringify(kept));
+    if (isNew) removeOldDrafts();
+  };
   return {
-    isHintOffered: true,
+    get isHintOffered() {
+      return isHintOffered;
+    },
+    endHintOffer() {
+      isHintOffered = false;
+      write();
+    },
+    hold: (onLost) =>
+      seizeTabLock(key, () => {
+        isLost = true;
+        onLost();
+      }),
     read() {
       try {
         const kept = JSON.parse(storage.getItem(key) ?? 'null') as Kept | null;
         if (kept?.drawing !== drawingId) return undefined;
-        this.isHintOffered = kept.isHintOffered ?? true;
-        return { tileSet: kept.tileSet, commands: unpackGuessLog(kept.log) };
+        isHintOffered = kept.isHintOffered ?? true;
+        latest = { tileSet: kept.tileSet, commands: unpackGuessLog(kept.log) };
+        return latest;
       } catch (error) {
         console.error('An unfinished guess cannot be read', error);
         return undefined;
       }
     },
-    save({ tileSet = '', commands }) {
-      const { isHintOffered } = this;
-      const log = packGuessLog(commands);
-      const kept: Kept = { drawing: drawingId, tileSet, log, isHintOffered, at: nowMillis() };
-      const isNew = storage.getItem(key) === null;
-      saveItem(storage, key, JSON.stringify(kept));
-      if (isNew) removeOldDrafts();
+    save(guess) {
+      latest = guess;
+      write();
     },
-    remove: () => storage.removeItem(key),
+    remove: () => {
+      latest = undefined;
+      if (!isLost) storage.removeItem(key);
+    },
   };
 }
 

@@ -6,11 +6,13 @@ import { expectLog } from '../../../server/testing/expectLog';
 import { storeDrawing } from '../../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
+import { memoryStorage } from '../../backend/storage';
 import { type GuessRecord, newGuessRecord } from '../../records/GuessRecord';
 import type { GameModel } from './GameModel';
 import { GamesRepository } from './GamesRepository';
 import { LiveGames } from './LiveGames';
 import { MatchQueue } from './MatchQueue';
+import { isDrawingWanted, isGuessWanted } from './turnRules';
 
 interface Phone {
   readonly playerId: string;
@@ -25,7 +27,11 @@ const phones: Phone[] = [];
 
 async function signIn(): Promise<Phone> {
   const backend = await server.connect();
-  const { uid: playerId } = await backend.accounts.signInAnonymously();
+  const { uid } = await backend.accounts.signInAnonymously();
+  return openPhone(backend, uid);
+}
+
+async function openPhone(backend: Backend, playerId: string): Promise<Phone> {
   const repository = new GamesRepository(backend.documents, playerId);
   const notices: string[] = [];
   const games = new LiveGames({
@@ -130,6 +136,28 @@ test("a player who is drawing learns that the game was deleted or blocked, and s
   const again = bo.games.newGameModel(ada.playerId, 'friends');
   expect(await send(bo, again, 'five')).toBe('blocked');
   expect(bo.games.loadedGames()).toEqual([]);
+});
+
+test('a turn that was played on another phone is no longer wanted here, also in a new game', async () => {
+  const storage = memoryStorage();
+  const phone = await server.connect(storage);
+  const { uid } = await phone.accounts.signInAnonymously();
+  const [ada, bo] = [await openPhone(phone, uid), await signIn()];
+  const tablet = await openPhone(await server.connect(storage), uid);
+  const begun = tablet.games.newGameModel(bo.playerId, 'friends');
+  const isWanted = (drawing: string) => isDrawingWanted(begun.game, ada.playerId, drawing);
+  expect(isWanted('tablet')).toBe(true);
+  const game = ada.games.newGameModel(bo.playerId, 'friends');
+  await send(ada, game, 'phone');
+  await expect.poll(() => begun.id).toBe(game.id);
+  expect([isWanted('tablet'), isWanted('phone')]).toEqual([false, true]);
+  expect(await send(tablet, begun, 'tablet')).toBe('movedOn');
+
+  const theirs = await standing(bo, 'guess', game.id);
+  const isGuessed = () => !isGuessWanted(theirs.game, bo.playerId, 'phone');
+  expect(isGuessed()).toBe(false);
+  await bo.games.saveGuessTurn(theirs, guessOf(theirs, 'phone'));
+  await expect.poll(isGuessed).toBe(true);
 });
 
 test('a move is refused as outdated, not as blocked, when the rules have changed', async () => {

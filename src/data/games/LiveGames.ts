@@ -13,7 +13,14 @@ import { GameModel, type WatchPlayer } from './GameModel';
 import type { GamesRepository, Move } from './GamesRepository';
 import { isGameIdle } from './isGameIdle';
 import type { TurnOutcome } from './TurnOutcome';
-import { canvasStateOf, drawingToGuess, finishedGuess, sentDrawing, watchedPlayback } from './turnRules';
+import {
+  canvasStateOf,
+  drawingToGuess,
+  finishedGuess,
+  opponentIdOf,
+  sentDrawing,
+  watchedPlayback,
+} from './turnRules';
 
 const dayMillis = 24 * 3_600_000;
 
@@ -173,7 +180,7 @@ export class LiveGames implements GamesService {
     const active: GameModel[] = [];
     for (const game of games) {
       found.add(game.id);
-      const known = this.models.get(game.id);
+      const known = this.models.get(game.id) ?? this.newModelFor(game);
       const before = known?.game;
       const model = known ?? this.addModel(game);
       if (known && !(known.state.storage === 'store' && before && sameRecord(before, game)))
@@ -195,6 +202,22 @@ export class LiveGames implements GamesService {
     this.active = active;
     this.loaded = true;
     this.lists.next(inListOrder(active));
+  }
+
+  /**
+   * Returns the new game that was begun here with the same opponent. It becomes the stored one, which the opponent or
+   * another phone of the player has started first.
+   */
+  private newModelFor(game: GameData): GameModel | undefined {
+    const opponentId = opponentIdOf(game, this.options.playerId);
+    const begun = [...this.models].find(
+      ([, model]) => model.state.storage === 'memory' && model.opponentId === opponentId,
+    );
+    if (!begun || game.status !== 'active') return undefined;
+    const [id, model] = begun;
+    this.models.delete(id);
+    this.models.set(game.id, model);
+    return model;
   }
 
   private addModel(game: GameData, place: 'memory' | 'store' = 'store'): GameModel {

@@ -38,6 +38,20 @@ export function drawingToGuess(game: Game, playerId: string): string | undefined
   return game?.canvasData[opponentIdOf(game, playerId)]?.currentDrawingKey;
 }
 
+/**
+ * Returns false if the game no longer waits for this drawing, for example because the player has sent another one from a
+ * second phone. A drawing that has arrived is still wanted.
+ */
+export const isDrawingWanted = (game: Game, playerId: string, drawingId: string): boolean =>
+  !game ||
+  canvasStateOf(game, playerId) === 'draw' ||
+  game.canvasData[playerId]?.currentDrawingKey === drawingId;
+
+/** Returns false if the player has finished this guess on another phone. */
+export const isGuessWanted = (game: Game, playerId: string, drawingId: string): boolean =>
+  game?.canvasData[opponentIdOf(game, playerId)]?.state === 'guess' &&
+  drawingToGuess(game, playerId) === drawingId;
+
 /** Returns the game after the player has sent a drawing. */
 export function sentDrawing(game: GameData, playerId: string, drawingKey: string, now: Timestamp): Game {
   if (!isPlayable(game, playerId) || canvasStateOf(game, playerId) !== 'draw') return undefined;

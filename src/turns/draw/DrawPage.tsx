@@ -1,3 +1,4 @@
+import { isDrawingWanted } from '../../data/games/turnRules';
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { askToQuitDrawing, isDrawingOpen } from '../../drawScreen/askToQuitDrawing';
 import { DrawScreenBody, drawScreenPage } from '../../drawScreen/DrawScreenBody';
@@ -90,21 +91,32 @@ function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
     askToQuitDrawing(round, choice.leave, choice.stay),
   );
   useSendFailure(round);
-  const quit = () => {
-    round.add({ type: 'QuitDrawingEvent' });
+  const { game } = turn;
+  const { id } = round.controller.mainLayer.recorder.drawing;
+  const leaveClosed = () => {
+    // If the game has only moved on, the drawing waits for the player's next turn in it.
+    if (game.closedBecause) round.add({ type: 'QuitDrawingEvent' });
+    else round.saveDraft();
     leave();
   };
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="Sending" />;
     case 'finish':
-      return <AfterSendOverlay game={turn.game} sent={state} />;
+      return <AfterSendOverlay game={game} sent={state} />;
     case 'searching':
       return <Search search={state.search} />;
     case 'saveFailed':
       return null;
     default:
-      return <ClosedGame game={turn.game} round={round} onLeave={quit} />;
+      return (
+        <ClosedGame
+          game={game}
+          isWanted={() => isDrawingWanted(game.game, game.playerId, id)}
+          round={round}
+          onLeave={leaveClosed}
+        />
+      );
   }
 }
 

@@ -1,6 +1,6 @@
 import type { GameModel } from '../../data/games/GameModel';
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
-import { drawingToGuess } from '../../data/games/turnRules';
+import { drawingToGuess, isGuessWanted } from '../../data/games/turnRules';
 import { canPayForBoost, payForBoost } from '../../guessing/board/payForBoost';
 import { GuessRound, type GuessRoundDelegate } from '../../guessing/GuessRound';
 import { guessDraft } from '../../guessing/guessDraft';
@@ -60,6 +60,12 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
 
   get streak(): number {
     return this.game.game?.streak ?? 0;
+  }
+
+  /** False once the player has finished this guess on another phone. */
+  get isWanted(): boolean {
+    const { game, playerId } = this.game;
+    return !this.round.canGiveUp || isGuessWanted(game, playerId, this.turn.dkey);
   }
 
   pay(boost: Boost): boolean {

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { streakWarning } from '../../data/games/streakRules';
+import { giveUpWarning } from '../../data/games/streakRules';
 import { SadPencilPicture } from '../../drawScreen/askToQuitDrawing';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
@@ -35,7 +35,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
   const leave = useCallback(
     () =>
       askToGiveUp(guess, {
-        message: streakWarning,
+        message: giveUpWarning(guess.streak),
         picture: <StreakBadge streak={guess.streak} />,
         onLater: goBack,
       }),
@@ -118,7 +118,7 @@ function GuessEnd({ guess, state }: PartProps & { readonly state: GameGuess['rou
   switch (state.type) {
     case 'start':
     case 'chooseSlot':
-      return <ClosedGame game={game} onLeave={leaveClosed} />;
+      return <ClosedGame game={game} isWanted={() => true} onLeave={leaveClosed} />;
     case 'saving':
       return <BusyOverlay text="Saving" />;
     case 'win':

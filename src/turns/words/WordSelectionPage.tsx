@@ -6,6 +6,7 @@ import { useHolder } from '../../ui/navigation/pageHooks';
 import { AmountLabel } from '../../words/choice/AmountLabel';
 import { WordSelectionBloc } from '../../words/choice/WordSelectionBloc';
 import { WordSelectionScreen } from '../../words/choice/WordSelectionScreen';
+import { ClosedGame } from '../ClosedGame';
 import { GameWords } from './GameWords';
 
 const coinsOf = (word: Word) => <AmountLabel amount={word.coinReward} />;
@@ -13,8 +14,13 @@ const leave = () => goHome(HomeTab.games, true);
 
 /** Word selection in a game of two. */
 export default function WordSelectionPage({ args }: PageProps<'/wordSelection'>) {
+  const [game] = args;
   const bloc = useHolder(() => new WordSelectionBloc(new GameWords(...args)));
   // Doesn't ask before the player leaves, since the offered words stay the same.
-  useUnfinishedTurn(args[0].opponentId, false);
-  return <WordSelectionScreen bloc={bloc} rewardOf={coinsOf} onLeave={leave} />;
+  useUnfinishedTurn(game.opponentId, false);
+  return (
+    <WordSelectionScreen bloc={bloc} rewardOf={coinsOf} onLeave={leave}>
+      <ClosedGame game={game} isWanted={() => !game.game || game.myCanvasState === 'draw'} onLeave={leave} />
+    </WordSelectionScreen>
+  );
 }

@@ -6,6 +6,7 @@ import { boardPage } from '../../../guessing/board/GuessBoardBody';
 import { GuessBoard } from '../../../guessing/GuessBoard';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import { usePlayerName } from '../../../profile/PlayerName';
+import { useOnlyTab } from '../../../rounds/useOnlyTab';
 import { usePauseWhileCovered } from '../../../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../../../rounds/usePreparedEnd';
 import { useRoundFailure } from '../../../rounds/useRoundFailure';
@@ -40,6 +41,7 @@ export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<
     () => round.add({ type: 'GuessResumeEvent' }),
   );
   usePreparedEnd('groupGuess');
+  useOnlyTab(guess.draft, 'guess', () => round.canGiveUp);
   return (
     <GroupBackground className={boardPage}>
       <GroupHeader group={group} onBack={leave}>
@@ -65,6 +67,7 @@ function leaveGuess(guess: GroupGuess): void {
       ? 'If you give up the drawing, the group streak will break'
       : 'You will lose Points if you give up this drawing',
     picture: <GiveUpPointsBadge groupId={group.id} points={points} />,
+    onLater: () => openGroupHomeScreen(group),
     moot: firstValueFrom(news.changes.pipe(filter(({ outcome }) => outcome !== 'open')), {
       defaultValue: undefined,
     }),

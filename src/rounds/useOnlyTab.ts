@@ -1,0 +1,36 @@
+import { useContext, useEffect, useRef } from 'react';
+import { goHome } from '../services/home/homeNavigation';
+import type { Release } from '../state/Disposer';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { PageKey } from '../ui/navigation/pageHooks';
+import { showToast } from '../ui/overlays/toasts';
+
+/** Saves an unfinished turn on the phone. Only one tab may do so at a time. */
+interface HeldDraft {
+  hold(onLost: () => void): Release;
+}
+
+/**
+ * Lets only one tab play a turn, or both would save and send it. When another tab opens it, this one goes home, unless
+ * the turn is over here.
+ */
+export function useOnlyTab(
+  draft: HeldDraft | undefined,
+  what: 'drawing' | 'guess',
+  isOpen: () => boolean,
+): void {
+  const page = useContext(PageKey);
+  const latest = useRef(isOpen);
+  latest.current = isOpen;
+  useEffect(
+    () =>
+      draft?.hold(() => {
+        // A page that is just closing gives way to the same turn in this tab.
+        const isShown = appNavigator.stack.value.some(({ key }) => key === page);
+        if (!isShown || !latest.current()) return;
+        goHome();
+        showToast(`Your ${what} goes on in another tab.`);
+      }),
+    [draft, what, page],
+  );
+}
