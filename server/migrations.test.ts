@@ -58,6 +58,9 @@ test('the data of the first release can be opened, with all that its players hav
   };
   insert.run('games_v1', 'r', toText({ ...withRobot, updatedAt: new Timestamp(5) }));
   insert.run('users', 'ada', toText({ id: 'ada', name: 'ada', display_name: 'Élodie' }));
+  insert.run('groups', 'owls', toText({ memberIds: ['ada'], stats: { drawings: null } }));
+  insert.run('groups/owls/slots', 'old', toText({ expired: true, drawCount: 20, guessCount: 12 }));
+  insert.run('groups/owls/slots', 'new', toText({ expired: false, drawCount: 3, guessCount: 2 }));
   old.close();
 
   const services = new Services({ dataDir, refuseUnindexed: true, topics: [] });
@@ -69,6 +72,7 @@ test('the data of the first release can be opened, with all that its players hav
   expect(services.store.get(['player_search', 'ada'])?.data).toEqual({ name: 'élodie' });
   const plans = services.store.query({ collection: ['robots', 'games', 'plans'] });
   expect(plans.map(({ id }) => id)).toEqual(['r']);
+  expect(services.store.get(['groups', 'owls'])?.data.stats).toEqual({ drawings: 20, guessSuccess: 12 });
   services.close();
   rmSync(dataDir, { recursive: true });
 });

@@ -12,7 +12,12 @@ type Step = (database: Database) => void;
  * Only append to this list, since databases store how many steps they have taken. New tables and indexes need no
  * step, since services create their own, and neither do new fields with a default value.
  */
-const steps: readonly Step[] = [restartDeletionRequests, listOlderPlayers, planRobotMoves];
+const steps: readonly Step[] = [
+  restartDeletionRequests,
+  listOlderPlayers,
+  planRobotMoves,
+  countUsedUpCanvases,
+];
 
 /** Runs all steps that the database hasn't taken yet. A new database needs none. */
 export function migrateDatabase(database: Database, all: readonly Step[] = steps): void {
@@ -57,6 +62,22 @@ function planRobotMoves(database: Database): void {
   });
   forEach(database, 'groups', (id, { memberIds, invitedIds }) => {
     if (hasRobot(memberIds, invitedIds)) plan('canvases', id);
+  });
+}
+
+/** Earlier releases counted drawings and guesses only on the canvases, so phones read also those that are used up. */
+function countUsedUpCanvases(database: Database): void {
+  forEach(database, 'groups', (id, group) => {
+    let [drawings, guessSuccess] = [0, 0];
+    forEach(database, `groups/${id}/slots`, (_, { expired, drawCount, guessCount }) => {
+      if (!expired) return;
+      drawings += Number(drawCount ?? 0);
+      guessSuccess += Number(guessCount ?? 0);
+    });
+    put(database, 'groups', id, {
+      ...group,
+      stats: { ...(group.stats as StoredMap), drawings, guessSuccess },
+    });
   });
 }
 

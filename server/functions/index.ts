@@ -9,6 +9,7 @@ import { canvases } from './groups/canvases';
 import { findingGroups } from './groups/finding';
 import { goals } from './groups/goals';
 import { membership } from './groups/membership';
+import { usedUpCanvases } from './groups/usedUpCanvases';
 import { inspiration } from './inspiration';
 import { inventory } from './inventory';
 import { matches } from './matches';
@@ -29,6 +30,7 @@ export const topics: readonly FunctionTopic[] = [
   membership,
   findingGroups,
   canvases,
+  usedUpCanvases,
   goals,
   dailyWords,
   timedEvents,

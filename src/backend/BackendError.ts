@@ -24,3 +24,7 @@ export class BackendError extends Error {
     super(message);
   }
 }
+
+/** True if the backend could not be reached, so that the same request may work later. */
+export const isNetworkFailure = (error: unknown): boolean =>
+  error instanceof BackendError && (error.code === 'unavailable' || error.code === 'deadline-exceeded');

@@ -1,5 +1,5 @@
 import { GuessingHeader } from '../ui/frame/HeaderPill';
-import { ellipsize } from '../ui/text';
+import { ellipsize, isolateName } from '../ui/text';
 import { CoachHand } from './board/CoachHand';
 import type { GuessRoundView } from './GuessRound';
 import { RoundBoard } from './RoundBoard';
@@ -29,7 +29,7 @@ export function GuessBoard({ round, artistName, onClose, coach }: GuessBoardProp
       title={
         <GuessingHeader
           before="You are guessing"
-          name={`${ellipsize(artistName, maxNameLength)}'s`}
+          name={`${isolateName(ellipsize(artistName, maxNameLength))}'s`}
           after="drawing"
         />
       }

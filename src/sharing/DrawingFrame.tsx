@@ -6,7 +6,7 @@ import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import styles from './sharing.module.css';
 
 interface DrawingFrameProps {
-  readonly drawing: DrawingData | 'gone' | undefined;
+  readonly drawing: DrawingData | 'missing' | undefined;
   /** Width in screen pixels. */
   readonly width: number;
   /** True while the drawing's picture is being prepared for sharing. */
@@ -18,13 +18,13 @@ interface DrawingFrameProps {
 
 /** White paper with a drawing, or with a message about it. */
 export function DrawingFrame({ drawing, width, isPreparing, children, isCovered }: DrawingFrameProps) {
-  const isThere = drawing !== undefined && drawing !== 'gone';
+  const isThere = drawing !== undefined && drawing !== 'missing';
   return (
     <div className={styles.frame} style={{ width, height: width / boardRatio }}>
       {isThere && !isCovered && <FinishedDrawing drawing={drawing} width={width} />}
       {isThere && children}
       {!drawing && <LoadingSpinner size={40} />}
-      {drawing === 'gone' && <p role="alert">This drawing cannot be shown. Is there a connection?</p>}
+      {drawing === 'missing' && <p role="alert">This drawing cannot be shown. Is there a connection?</p>}
       {isPreparing && (
         <div className={styles.busy}>
           <LoadingSpinner size={40} caption="Preparing Image..." />

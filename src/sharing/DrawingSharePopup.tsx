@@ -15,14 +15,14 @@ export function DrawingSharePopup({ drawingId }: { readonly drawingId: string })
   const [isSharing, setSharing] = useState(false);
   const width = Math.min(percentOfScreenWidth(67.41), 512);
   const share = async () => {
-    if (!drawing || drawing === 'gone') return;
+    if (!drawing || drawing === 'missing') return;
     setSharing(true);
     await offerDrawing(renderDrawingPng(drawing));
     setSharing(false);
   };
   return (
     <div className={styles.page}>
-      <h2 className={styles.word}>{drawing && drawing !== 'gone' ? drawing.meta.word.word : '--'}</h2>
+      <h2 className={styles.word}>{drawing && drawing !== 'missing' ? drawing.meta.word.word : '--'}</h2>
       <DrawingFrame drawing={drawing} width={width} isPreparing={isSharing} />
       <div className={styles.pair} style={{ width }}>
         <DepthButton label="Okay" width="100%" fontSize={22} onTap={() => close()} />

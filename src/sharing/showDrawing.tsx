@@ -39,7 +39,7 @@ const networks: readonly {
 
 function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
   const found = useDrawing(drawingId);
-  const drawing = found === 'gone' ? undefined : found;
+  const drawing = found === 'missing' ? undefined : found;
   const [status, setStatus] = useState<'none' | 'drawing' | 'preparingImage'>('none');
   const isSharing = status === 'preparingImage';
   const width = percentOfScreenWidth(isTabletLayout() ? 60 : 80);

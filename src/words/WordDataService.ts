@@ -1,6 +1,6 @@
-import { tryUntilDone } from '../data/tryUntilDone';
 import { pickOne, type Random } from '../random';
 import type { Word, WordDifficulty } from '../records/Word';
+import { tryUntilDone } from '../state/tryUntilDone';
 import {
   type PackLists,
   type PackWord,

@@ -1,9 +1,8 @@
 import type { FieldChanges } from '../../../src/backend/FieldChanges';
-import { newCanvas } from '../../../src/data/groups/canvasRules';
+import { inUse, newCanvas } from '../../../src/data/groups/canvasRules';
 import type { StoredOf } from '../../../src/records/collections';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { type GroupSlot, groupSlotShape } from '../../../src/records/groups/GroupSlot';
-import { where } from '../../../src/records/where';
 import type { OpenCommit } from '../../documents/Commits';
 
 export function slotAt(documents: OpenCommit, groupId: string, slotId: string): GroupSlot | undefined {
@@ -14,10 +13,7 @@ export function slotAt(documents: OpenCommit, groupId: string, slotId: string): 
 /** Returns the group's canvases without those that are used up, which add up over the years. */
 export const slotsInUse = (documents: OpenCommit, groupId: string): GroupSlot[] =>
   documents
-    .query({
-      collection: collectionPath('groups/slots', groupId),
-      where: [where('groups/slots', 'expired', '==', false)],
-    })
+    .query({ collection: collectionPath('groups/slots', groupId), where: inUse })
     .map(({ data }) => groupSlotShape.read(data));
 
 export function changeSlot(

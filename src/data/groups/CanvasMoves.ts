@@ -3,7 +3,6 @@ import { type Documents, serverTime, type Transaction } from '../../backend/Docu
 import { type CollectionName, kindOf, type RecordOf } from '../../records/collections';
 import { documentPath, type IdsOf } from '../../records/documentPath';
 import { type GroupGuessData, groupGuessDataShape, groupSlotShape } from '../../records/groups/GroupSlot';
-import { where } from '../../records/where';
 import type {
   BuyOutcome,
   CanvasRefusal,
@@ -17,6 +16,7 @@ import {
   canvasPrice,
   drawnBy,
   emptied,
+  inUse,
   isDrawing,
   mayBuyCanvas,
   mayClaim,
@@ -63,9 +63,7 @@ export class CanvasMoves {
       // runs again with the new number of canvases.
       const group = await read(transaction, 'groups', groupId);
       if (!group || !isGroupMember(group, this.playerId)) return 'removed';
-      const slots = await openCollection(this.documents, 'groups/slots', groupId).query({
-        where: [where('groups/slots', 'expired', '==', false)],
-      });
+      const slots = await openCollection(this.documents, 'groups/slots', groupId).query({ where: inUse });
       if (!mayBuyCanvas(slots)) return 'limit';
       if (this.inventory.inventory.coins < canvasPrice) return 'insufficientCoins';
       transaction.set(documentPath('groups/slots', groupId, canvas.id), groupSlotShape.write(canvas));

@@ -127,7 +127,7 @@ test('a canvas is claimed once, drawn on and guessed, and then belongs to the me
   expect(await eve.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
 
   expect(canvas()).toMatchObject({ state: 'draw', turn: guesser.playerId, currentStreak: 1 });
-  expect(countMoves([canvas()])).toEqual({ drawings: 1, guesses: 1 });
+  expect(countMoves([canvas()])).toEqual({ drawings: 1, guessSuccess: 1 });
   expect(stored()).toMatchObject({ currentStreak: 1, maxStreak: 1 });
   expect(member(guesser)).toMatchObject({ lifeTimePoints: 15, contributionStreak: 1, guessCount: 1 });
   expect(member(artist)).toMatchObject({ lifeTimePoints: 8, drawingCount: 1 });
@@ -232,8 +232,12 @@ test('a group has three bought canvases at most, each paid for, and used up afte
   // Phones no longer load it at each start. Pages that are still open on it follow it all the same.
   const inUse = (slots: ReadonlyArray<{ id: string }>) => slots.some(({ id }) => id === slotId);
   expect(inUse(await firstValueFrom(ada.play.slotsStream(groupId)))).toBe(false);
-  expect(inUse(await ada.play.loadGroupSlots(groupId))).toBe(true);
   expect(await firstValueFrom(ada.play.slotStream(groupId, slotId))).toMatchObject({ expired: true });
+  // The group keeps its numbers, and the last guess stays its last activity.
+  const { drawCount, guessCount, updatedAt } = canvas();
+  expect(stored()?.stats).toMatchObject({ drawings: drawCount, guessSuccess: guessCount });
+  const activity = (await ada.play.loadGroupSlots(groupId)).map((slot) => slot.updatedAt.toMillis());
+  expect(Math.max(...activity)).toBe(updatedAt.toMillis());
 });
 
 test("the backend refuses moves that the rules don't allow", async () => {

@@ -11,7 +11,6 @@ import {
   type GroupSlot,
   type SlotGuessData,
 } from '../../records/groups/GroupSlot';
-import { where } from '../../records/where';
 import type {
   BuyOutcome,
   CanvasRefusal,
@@ -26,7 +25,7 @@ import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 import { CanvasMoves } from './CanvasMoves';
-import { canvasPrice, isDrawing, turnOf } from './canvasRules';
+import { canvasPrice, inUse, isDrawing, turnOf } from './canvasRules';
 import type { GroupGuessResult, GuessAttempt } from './guessRules';
 
 export interface LiveGroupPlayOptions {
@@ -47,9 +46,7 @@ export class LiveGroupPlay implements GroupPlayService {
     const { documents, player, inventory } = options;
     this.moves = new CanvasMoves(documents, player.playerId, inventory);
     this.slots = new SharedStreams((groupId) =>
-      liveQuery(openCollection(documents, 'groups/slots', groupId), {
-        where: [where('groups/slots', 'expired', '==', false)],
-      }),
+      liveQuery(openCollection(documents, 'groups/slots', groupId), { where: inUse }),
     );
   }
 
@@ -69,7 +66,7 @@ export class LiveGroupPlay implements GroupPlayService {
 
   async loadGroupSlots(groupId: string): Promise<readonly GroupSlot[]> {
     try {
-      return await openCollection(this.options.documents, 'groups/slots', groupId).query({});
+      return await openCollection(this.options.documents, 'groups/slots', groupId).query({ where: inUse });
     } catch (error) {
       console.error(`The canvases of ${groupId} cannot be read`, error);
       return [];

@@ -1,5 +1,7 @@
+import type { Group } from '../../records/groups/Group';
 import { emptyGroupSlot, type GroupSlot, noLimit } from '../../records/groups/GroupSlot';
 import { newUuid } from '../../records/uuid';
+import { where } from '../../records/where';
 
 /**
  * States of a canvas: empty, being drawn on, shown to be guessed, and then given to the first member who solved it.
@@ -46,6 +48,9 @@ export const isBoughtCanvas = ({ type, expired }: GroupSlot): boolean =>
 export const mayBuyCanvas = (slots: readonly GroupSlot[]): boolean =>
   slots.filter(isBoughtCanvas).length < maxBoughtCanvases;
 
+/** Finds a group's canvases without those that are used up, which add up over the years. */
+export const inUse = [where('groups/slots', 'expired', '==', false)];
+
 /** Bought and won canvases have a limited number of drawings. */
 export const isUsedUp = ({ drawCount, maxDrawings }: GroupSlot): boolean => drawCount >= maxDrawings;
 
@@ -53,12 +58,12 @@ export const mayClaim = (slot: GroupSlot): boolean =>
   slot.state === 'empty' && !slot.expired && !isUsedUp(slot);
 
 /**
- * Sums up the group's drawings and guesses. Each canvas has its own counters, since drawings that are sent at once
- * would otherwise conflict in the group's document.
+ * Adds up drawings and guesses. Each canvas in use has its own counters, since drawings that are sent at once would
+ * otherwise conflict in the group's document, which has the sums of the canvases that are used up.
  */
-export const countMoves = (slots: readonly GroupSlot[]): { drawings: number; guesses: number } => ({
-  drawings: slots.reduce((sum, { drawCount }) => sum + drawCount, 0),
-  guesses: slots.reduce((sum, { guessCount }) => sum + guessCount, 0),
+export const countMoves = (slots: readonly GroupSlot[], usedUp?: Group['stats']) => ({
+  drawings: slots.reduce((sum, { drawCount }) => sum + drawCount, usedUp?.drawings ?? 0),
+  guessSuccess: slots.reduce((sum, { guessCount }) => sum + guessCount, usedUp?.guessSuccess ?? 0),
 });
 
 /** Returns true if the player is drawing on the canvas, and if a turn is given, only during that turn. */

@@ -25,8 +25,8 @@ import type {
 } from '../../registry/contracts/LevelProgressionService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Disposer } from '../../state/Disposer';
+import { tryUntilDone } from '../../state/tryUntilDone';
 import type { ReadDataFile } from '../readDataFile';
-import { tryUntilDone } from '../tryUntilDone';
 import { actionXp, LevelRewardTable } from './LevelRewardTable';
 
 export interface LiveProgressionOptions {

@@ -1,4 +1,4 @@
-import { BackendError } from '../../backend/BackendError';
+import { isNetworkFailure } from '../../backend/BackendError';
 import type { StorageService } from '../../registry/contracts/StorageService';
 import { delayMilliseconds } from '../../state/waits';
 
@@ -21,8 +21,4 @@ export async function latestAddress(storage: StorageService, path: string): Prom
       await delayMilliseconds(wait);
     }
   }
-}
-
-function isNetworkFailure(error: unknown): boolean {
-  return error instanceof BackendError && ['unavailable', 'deadline-exceeded'].includes(error.code);
 }

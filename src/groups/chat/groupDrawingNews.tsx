@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react';
+import type { ReactNode } from 'react';
 import { ActivityCard } from '../../chat/ActivityCard';
 import { CardButton } from '../../chat/CardButton';
 import { useChat } from '../../chat/currentChat';
@@ -6,13 +6,10 @@ import type { MessageKind } from '../../chat/MessageKind';
 import { useNamesInText } from '../../chat/useNames';
 import { isUp } from '../../data/groups/canvasRules';
 import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
-import type { GroupSlot } from '../../records/groups/GroupSlot';
-import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
-import { service } from '../../registry/services';
 import { showDrawing } from '../../sharing/showDrawing';
-import { useStream } from '../../state/useBloc';
 import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
 import { type PictureName, picture } from '../../ui/pictures/picture';
+import { useCanvases } from '../membership/useCanvases';
 import { useGroupOfChat } from './GroupOfChat';
 import { likesText, type NameOf } from './groupChatTexts';
 import styles from './groupNews.module.css';
@@ -79,17 +76,11 @@ export function groupDrawingNews<Message extends AboutDrawing>({
   };
 }
 
-const noSlots: readonly GroupSlot[] = [];
-
 /** Returns a function that opens the drawing to guess it, or undefined if the player can't guess it now. */
 function useOpenGuess(message: AboutDrawing, playerId: string): (() => unknown) | undefined {
   const group = useGroupOfChat();
-  const play = service(GroupPlayService);
   const { drawingKey } = message;
-  const slots = useStream(
-    useMemo(() => play.slotsStream(group.id), [play, group.id]),
-    noSlots,
-  );
+  const slots = useCanvases(group.id);
   const isOthers = message.type === 'drawingSent' && message.senderId !== playerId;
   if (!isOthers || !slots.some((slot) => isUp(slot, drawingKey))) return undefined;
   return () => openGroupGuess(group, drawingKey);

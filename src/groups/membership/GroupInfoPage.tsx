@@ -33,7 +33,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
   const { playerId } = service(OwnPlayer);
   const group = useGroup(first);
   const members = useMembers(group.id);
-  const { drawings, guesses } = countMoves(useCanvases(group.id));
+  const { drawings, guessSuccess } = countMoves(useCanvases(group.id), group.stats);
   useEffect(prepareSharing, []);
   useEffect(() => () => trackViewGroupScreen(first, UiScreen.groupProfile, UiScreen.groupHome), [first]);
   const [tab, setTab] = useState<'Friends' | 'Drawings'>('Friends');
@@ -69,7 +69,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
         </span>
         <dl className={styles.numbers}>
           <Figure label="Drawings" value={drawings} />
-          <Figure label="Guesses" value={guesses} />
+          <Figure label="Guesses" value={guessSuccess} />
           <Figure label="My Streak" value={own?.contributionStreak ?? 0} hasFlame />
         </dl>
       </section>

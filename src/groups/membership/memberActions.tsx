@@ -11,6 +11,7 @@ import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
 import { SettingsAction, SettingsSheet } from '../../ui/overlays/SettingsSheet';
 import { showFailed } from '../../ui/overlays/toasts';
 import type { PictureName } from '../../ui/pictures/picture';
+import { isolateName } from '../../ui/text';
 import { ask, type Question } from './ask';
 import { Marked } from './notices';
 
@@ -57,7 +58,7 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
         title: 'Demote Moderator',
         message: (
           <>
-            Revoke <b>{name}'s</b> ability to make changes in the group as Moderator
+            Revoke <b>{isolateName(name)}'s</b> ability to make changes in the group as Moderator
           </>
         ),
       },

@@ -27,9 +27,9 @@ export type HangOutcome = 'up' | 'late' | 'failed';
  * rules. Methods that change something return within seconds. Repeating them is safe: the change happens once.
  */
 export interface GroupPlayService {
-  /** Emits the canvases in use. Used-up ones add up over the years, so every phone would load them at each start. */
+  /** Emits the canvases in use. The group's statistics have what was drawn on the others. */
   slotsStream(groupId: string): Observable<readonly GroupSlot[]>;
-  /** Reads all canvases that the group has had. Returns none if they can't be read. */
+  /** Reads the canvases in use once. Returns none if they can't be read. */
   loadGroupSlots(groupId: string): Promise<readonly GroupSlot[]>;
   /** Emits `emptyGroupSlot` while there is no such canvas. */
   slotStream(groupId: string, slotId: string): Observable<GroupSlot>;

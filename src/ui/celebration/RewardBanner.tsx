@@ -41,6 +41,12 @@ const ribbon: Motion = {
   duration: 400,
 };
 
+/** Shrinks high numbers and enlarged text, so that both groups have room in the row. */
+function fitSideBySide(row: HTMLElement | null, ...groups: ReadonlyArray<HTMLElement | null>): void {
+  const width = groups.reduce((sum, group) => sum + (group?.offsetWidth ?? 0), 0);
+  if (row && width > row.clientWidth) row.style.setProperty('--fit', String(row.clientWidth / width));
+}
+
 const unitPictures = { coins: 'coin_icn', points: 'groups/group_points_icn' } as const;
 
 /** A splash of paint with what was won or lost. */
@@ -60,6 +66,7 @@ export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, r
       async show() {
         await play(splash, appear);
         await frames.current?.play();
+        fitSideBySide(amounts.current, amountGroup.current, xpGroup.current);
         await play(amounts, { ...motions.fade, duration: 200 });
         await play(crest, ribbon);
       },

@@ -1,4 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
+import { FitText } from '../frame/FitText';
 import { DelayedRender } from '../motion/DelayedRender';
 import type { Motion } from '../motion/motions';
 import { play } from '../motion/play';
@@ -84,7 +85,7 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
           data-long={text.length > 7 || undefined}
           style={{ opacity: 0 }}
         >
-          {text}
+          <FitText>{text}</FitText>
         </span>
       </DelayedRender>
     </div>

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { DrawingPictures } from '../../registry/contracts/DrawingPictures';
 import { service } from '../../registry/services';
-import { useLoaded } from '../../state/useLoaded';
 import { LoadingSpinner } from '../loading/LoadingSpinner';
+import { useLoadedOrMissing } from '../loading/useLoadedOrMissing';
 import styles from './DrawingThumb.module.css';
 
 interface DrawingThumbProps {
@@ -12,25 +12,30 @@ interface DrawingThumbProps {
   readonly label?: string;
 }
 
-/** A small image of a drawing that fills its parent; white paper if there is no drawing. */
+/** A small image of a drawing that fills its parent. */
 export function DrawingThumb({ drawingKey, isSecret, label = '' }: DrawingThumbProps) {
-  // Without a picture the address is empty.
-  const address = useLoaded(
-    () =>
-      service(DrawingPictures)
-        .addressOf(drawingKey)
-        .catch(() => ''),
-    drawingKey,
-  );
-  const [paintedKey, setPaintedKey] = useState('');
-  const isOver = address === '' || paintedKey === drawingKey;
-  const end = () => setPaintedKey(drawingKey);
+  const address = useLoadedOrMissing(() => service(DrawingPictures).addressOf(drawingKey), drawingKey);
+  const [image, setImage] = useState({ address: '', isShown: false });
+  const isLoaded = image.address === address;
+  const isShown = isLoaded && image.isShown;
+  const isMissing = address === 'missing' || (isLoaded && !image.isShown);
   return (
     <span className={styles.paper} data-secret={isSecret || undefined}>
-      {address && (
-        <img src={address} alt={label} onLoad={end} onError={end} data-waiting={!isOver || undefined} />
+      {address && address !== 'missing' && (
+        <img
+          src={address}
+          alt={label}
+          onLoad={() => setImage({ address, isShown: true })}
+          onError={() => setImage({ address, isShown: false })}
+          data-waiting={!isShown || undefined}
+        />
       )}
-      {!isOver && <LoadingSpinner />}
+      {isMissing && (
+        <svg className={styles.missing} viewBox="0 0 24 24" role="img" aria-label="No picture">
+          <path d="M8 4h10a2 2 0 0 1 2 2v10M4.6 4.6A2 2 0 0 0 4 6v12a2 2 0 0 0 2 2h12a2 2 0 0 0 1.4-.6M4 17l5-5 8 8M3 3l18 18" />
+        </svg>
+      )}
+      {!isShown && !isMissing && <LoadingSpinner />}
     </span>
   );
 }

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
-import { tryUntilDone } from '../../../data/tryUntilDone';
 import { DrawingPictures } from '../../../registry/contracts/DrawingPictures';
 import { service } from '../../../registry/services';
+import { tryUntilDone } from '../../../state/tryUntilDone';
 import styles from './VeiledDrawing.module.css';
 
 /** Width in pixels to which the drawing is reduced. So few that it can't be recognised. */

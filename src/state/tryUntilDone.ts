@@ -1,4 +1,4 @@
-import { delayMilliseconds } from '../state/waits';
+import { delayMilliseconds } from './waits';
 
 const firstPause = 500;
 const maxPause = 8000;
@@ -9,7 +9,7 @@ export async function tryUntilDone(step: () => Promise<void>, isWanted: () => bo
     try {
       return await step();
     } catch (error) {
-      console.error('A file of the game could not be loaded', error);
+      console.error('A step failed and is tried again', error);
       await delayMilliseconds(pause);
     }
   }

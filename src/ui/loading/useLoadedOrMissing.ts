@@ -1,0 +1,34 @@
+import { useEffect, useRef, useState } from 'react';
+import { isNetworkFailure } from '../../backend/BackendError';
+import { tryUntilDone } from '../../state/tryUntilDone';
+
+/**
+ * Like `useLoaded`, for what may be out of reach: returns 'missing' as long as it can't be loaded, and keeps trying if
+ * that is for want of a connection.
+ */
+export function useLoadedOrMissing<Value>(
+  load: () => Promise<Value>,
+  key: string,
+): Value | 'missing' | undefined {
+  const [found, setFound] = useState<{ readonly key: string; readonly value: Value | 'missing' }>();
+  const latest = useRef(load);
+  latest.current = load;
+  useEffect(() => {
+    let isHere = true;
+    const show = (value: Value | 'missing') => isHere && setFound({ key, value });
+    const attempt = async () => {
+      try {
+        show(await latest.current());
+      } catch (error) {
+        show('missing');
+        if (isNetworkFailure(error)) throw error;
+        console.error(`${key} cannot be shown`, error);
+      }
+    };
+    void tryUntilDone(attempt, () => isHere);
+    return () => {
+      isHere = false;
+    };
+  }, [key]);
+  return found?.key === key ? found.value : undefined;
+}
