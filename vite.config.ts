@@ -45,6 +45,8 @@ export default defineConfig(({ mode }) => ({
     // What is logged while a test closes has nobody left to collect it.
     disableConsoleIntercept: true,
     silent: 'passed-only',
+    // Names only tests that take unusually long, not every one in a browser.
+    slowTestThreshold: 120_000,
     expect: { poll: { timeout: 20_000 } },
     projects: [
       {

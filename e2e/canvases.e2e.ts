@@ -95,7 +95,7 @@ test('friends race for a first guess, lose their streak and win it back; a remov
   const hasWon = ({ page }: GuestPlayer) => page.getByText("Now it's your turn to draw!").isVisible();
   // Only one of them can win, so this waits for either.
   await expect.poll(async () => (await hasWon(bob)) || (await hasWon(eve)), { timeout: 60_000 }).toBe(true);
-  expect(streak()).toBe(1);
+  await expect.poll(streak).toBe(1);
 
   const [first, second] = (await hasWon(bob)) ? [bob, eve] : [eve, bob];
   await action(first.page, 'DRAW').click();
@@ -108,7 +108,7 @@ test('friends race for a first guess, lose their streak and win it back; a remov
     await page.getByText('The word was').or(page.getByText('You can try guessing again')).first().waitFor();
   }
   await second.page.getByText('The group streak has been broken').waitFor();
-  expect(streak()).toBe(0);
+  await expect.poll(streak).toBe(0);
 
   await enter(first);
   await action(first.page, 'DRAW').click();
@@ -116,7 +116,7 @@ test('friends race for a first guess, lose their streak and win it back; a remov
   await enter(ada);
   await solve(ada.page, await guess(ada, first));
   await ada.page.getByText("Now it's your turn to draw!").waitFor();
-  expect(streak()).toBe(1);
+  await expect.poll(streak).toBe(1);
 
   await action(ada.page, 'DRAW').click();
   await draw(ada);

@@ -48,8 +48,9 @@ it('an event is played from its announcement to its last reward, once', async ()
   await button(page, /LEVEL 1\/5/).click();
   await (await fastForwardUntil(button(page, /^CONTINUE/))).click();
   await button(page, `${letter} in place 1`).waitFor();
-  await page.getByText('00:30').waitFor();
-  expect(purse().coins).toBe(coins - 20);
+  // Of the 30 seconds that were bought, some may have passed.
+  await page.getByText(/^00:(30|[12]\d)$/).waitFor();
+  await expect.poll(() => purse().coins).toBe(coins - 20);
   await page.reload();
   await button(page, /EVENTS$/).click();
   await button(page, /LEVEL 1\/5/).click();
@@ -67,7 +68,9 @@ it('an event is played from its announcement to its last reward, once', async ()
   await page.getByText('COMPLETED!').waitFor();
   // Three levels earned three tokens each, the one with bought time none, and the skipped one cost one. The first box
   // opens at eight.
-  expect(stored('private_user', id, 'events', eventId)).toMatchObject({ level: 5, token: 8, milestone: 1 });
-  expect(purse().coins).toBe(coins - 20 + 15);
+  await expect
+    .poll(() => stored('private_user', id, 'events', eventId))
+    .toMatchObject({ level: 5, token: 8, milestone: 1 });
+  await expect.poll(() => purse().coins).toBe(coins - 20 + 15);
   expect(purse().colors.filter(({ count }) => count === 5)).toHaveLength(5);
 });

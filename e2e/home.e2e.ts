@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
+import { tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -107,10 +108,9 @@ it('shows a banner for a new drawing on any page, which opens it', async () => {
   await page.getByRole('button', { name: 'open the shop' }).first().click();
   await page.locator('[data-route="/shop"]').waitFor();
   sendDrawing(game, ada, bo);
-  const banner = page.getByRole('status').filter({ hasText: 'Sent you a drawing!' });
-  await banner.getByRole('button', { name: 'PLAY' }).click();
+  await tapAtOnce(page, '[role=status] button', 'PLAY');
   await page.getByText('You are guessing').waitFor();
-  await expect(banner.count()).resolves.toBe(0);
+  await page.getByText('Sent you a drawing!').waitFor({ state: 'detached' });
 });
 
 it('asks for a name once, after the first drawing, and gives coins for the ad’s stand-in', async () => {

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { readGameDrawingMap } from '../src/records/DrawingData';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest, pickWord, startGameWith } from './support/players';
-import { button } from './support/turns';
+import { button, restingBox } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -13,7 +13,8 @@ afterAll(() => game?.close());
 
 /** Draws or drags along positions on the board, where 1 is its full width or height. */
 async function along(page: Page, ...places: readonly (readonly [x: number, y: number])[]): Promise<void> {
-  const { x, y, width, height } = (await page.locator('[data-route="/draw"] canvas').last().boundingBox())!;
+  const board = page.locator('[data-route="/draw"] canvas').last();
+  const { x, y, width, height } = await restingBox(board);
   for (const [index, [across, down]] of places.entries()) {
     await page.mouse.move(x + across * width, y + down * height, { steps: 5 });
     if (index === 0) await page.mouse.down();
@@ -47,7 +48,7 @@ it('lets a player trace a picture; only the strokes are part of the drawing', as
 
   const picture = page.getByAltText('dinosaur, to be traced');
   await picture.waitFor();
-  const before = (await picture.boundingBox())!;
+  const before = await restingBox(picture);
   await page.evaluate(() => {
     const { clearRect } = CanvasRenderingContext2D.prototype;
     Object.assign(window, { repaints: 0 });

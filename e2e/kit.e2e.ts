@@ -5,7 +5,7 @@ import { type ModulePage, openModulePage } from './support/modulePage';
 let browser: ModulePage;
 let page: Page;
 beforeAll(async () => {
-  browser = await openModulePage('/e2e/kit/kitPage.tsx');
+  browser = await openModulePage('/e2e/kit/kitPage.tsx', 'on purpose');
   page = browser.page;
 });
 afterAll(() => browser?.close());
@@ -15,8 +15,9 @@ const log = () => page.evaluate<string[]>('log.slice()');
 /** Waits long enough for any late or repeated effect of a tap. */
 const settled = () => page.waitForTimeout(450);
 const logs = async (entries: readonly string[]) => {
-  await settled();
   await expect.poll(log).toEqual(entries);
+  await settled();
+  expect(await log()).toEqual(entries);
 };
 
 beforeEach(() => page.evaluate('log.length = 0'));
@@ -25,7 +26,7 @@ it('acts once for a double tap, never when disabled, and again after a failure',
   await button('Count').dblclick();
   await button('Disabled').dispatchEvent('click');
   await button('Fail').click();
-  await settled();
+  await logs(['count', 'failed']);
   await button('Fail').click();
   await logs(['count', 'failed', 'failed']);
 });
@@ -33,10 +34,10 @@ it('acts once for a double tap, never when disabled, and again after a failure',
 it('closes a popup before its action, or leaves it open if asked to', async () => {
   await button('Ask').click();
   await button('Leave').click();
-  await settled();
+  await logs(['leave']);
   await button('Stay').click();
   await logs(['leave', 'stay']);
-  expect(await page.getByRole('dialog').count()).toBe(0);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
 it('keeps the focus in a popup that is labelled by its title, and returns the focus afterwards', async () => {
@@ -55,7 +56,7 @@ it('keeps the focus in a popup that is labelled by its title, and returns the fo
 it('returns the value with which a sheet was closed, and undefined if it was dismissed', async () => {
   await button('Choose').click();
   await button('Red').click();
-  await settled();
+  await logs(['chose red']);
   await button('Choose').click();
   await button('Close').click();
   await logs(['chose red', 'chose undefined']);
@@ -87,7 +88,7 @@ it('goes back once for each swipe, and not for a stroke on the board', async () 
   };
   const room = page.getByText('Free room');
   await swipe(room, 20, 320);
-  expect(await log()).toEqual(['back']);
+  await expect.poll(log).toEqual(['back']);
   await swipe(room, 320, 20);
   await swipe(page.getByLabel('Board'), 20, 280);
   expect(await log()).toEqual(['back']);

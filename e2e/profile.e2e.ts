@@ -35,13 +35,13 @@ it('shows a drawing in Spotlight for a day, and lists its viewers and their reac
   await ada.page.getByText('Tap to close').click();
   await ada.page.getByRole('button', { name: 'Views 1' }).click();
   await ada.page.getByText('1 VIEW').waitFor();
-  await expect(ada.page.getByRole('listitem').getByAltText('👏').count()).resolves.toBe(1);
+  await ada.page.getByRole('listitem').getByAltText('👏').waitFor();
   await button(ada.page, 'Close').last().click();
   await button(ada.page, 'Remove from Spotlight').click();
   await button(ada.page, 'YES').click();
   await ada.page.getByText('Joined on').waitFor();
-  const left = game.documents((documents) => documents.query({ collection: ['spotlight'] }));
-  expect(left).toEqual([]);
+  const left = () => game.documents((documents) => documents.query({ collection: ['spotlight'] }));
+  await expect.poll(left).toEqual([]);
 
   await ada.page.getByRole('tab', { name: 'Drawings' }).click();
   await ada.page.locator('section button:has(img[src*="files"])').first().click();

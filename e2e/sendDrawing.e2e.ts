@@ -7,7 +7,7 @@ import { dismissOfflineNotice } from './support/dismissOfflineNotice';
 import { type OpenGame, openGame } from './support/openGame';
 import { draw, findOpponent, newGuest, startGameWith } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
-import { newestWord } from './support/turns';
+import { newestWord, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -100,7 +100,7 @@ it('doesn’t lose a drawing when a banner opens another game, even from a page 
   await button(/open the shop/).click();
   await page.locator('[data-route="/shop"]').waitFor();
   sendDrawing(game, friend, artist);
-  await page.getByRole('status').getByRole('button', { name: 'PLAY' }).click();
+  await tapAtOnce(page, '[role=status] button', 'PLAY');
   await page.getByText('You will lose your drawing').waitFor();
   await button('Play On').click();
   await button('SEND').click();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
-import { button, fastForwardUntil } from './support/turns';
+import { button, fastForwardUntil, restingBox, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -17,26 +17,11 @@ async function newcomer(): Promise<Page> {
 }
 
 async function scribble(page: Page): Promise<void> {
-  const board = (await page.getByLabel('Drawing canvas').boundingBox())!;
+  const board = await restingBox(page.getByLabel('Drawing canvas'));
   await page.mouse.move(board.x + 80, board.y + 80);
   await page.mouse.down();
   await page.mouse.move(board.x + 250, board.y + 200, { steps: 8 });
   await page.mouse.up();
-}
-
-/** Taps the shop's tab in the moment in which home comes up. A tap from out here can be slower than home's hints. */
-function tapShopAtOnce(): Promise<void> {
-  return new Promise((resolve) => {
-    const observer = new MutationObserver(() => {
-      const tabs = document.querySelectorAll<HTMLElement>('[data-home-tabs] button');
-      const shop = [...tabs].find((tab) => tab.textContent === 'SHOP');
-      if (!shop || shop.closest('[inert]')) return;
-      observer.disconnect();
-      shop.click();
-      resolve();
-    });
-    observer.observe(document, { childList: true, subtree: true, attributes: true });
-  });
 }
 
 it('leads a new player through the first game with Pencilo', async () => {
@@ -82,7 +67,7 @@ it('can be restarted from every step, and can be skipped', async () => {
   await button(page, 'Back').click();
   const skip = await fastForwardUntil(button(page, 'Skip Practice'));
   // The hint waits for a player who goes to another tab first, even if the game is closed meanwhile.
-  await Promise.all([page.evaluate(tapShopAtOnce), skip.click()]);
+  await Promise.all([tapAtOnce(page, '[data-home-tabs] button', 'SHOP'), skip.click()]);
   await fastForwardUntil(page.locator('[aria-pressed=true]', { hasText: 'SHOP' }));
   await page.clock.runFor(3000);
   expect(await button(page, 'Start a new game').count()).toBe(0);

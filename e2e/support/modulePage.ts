@@ -7,8 +7,11 @@ export interface ModulePage {
   close(): Promise<void>;
 }
 
-/** Opens an empty page in Chromium that runs one of our modules, to test a part without the whole game. */
-export async function openModulePage(module: string): Promise<ModulePage> {
+/**
+ * Opens an empty page in Chromium that runs one of our modules, to test a part without the whole game. Prints the
+ * page's errors except for `expectedError`, which the test provokes.
+ */
+export async function openModulePage(module: string, expectedError?: string): Promise<ModulePage> {
   const server = await createServer({
     logLevel: 'error',
     // Servers that run at the same time need separate caches.
@@ -34,7 +37,9 @@ export async function openModulePage(module: string): Promise<ModulePage> {
   };
   try {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true });
-    page.on('pageerror', (error) => console.error(error));
+    page.on('pageerror', (error) => {
+      if (error.message !== expectedError) console.error(error);
+    });
     const address = server.resolvedUrls?.local[0] ?? '';
     const body = `<!doctype html><body><script type="module" src="${module}"></script>`;
     await page.route(`${address}bare`, (route) => route.fulfill({ contentType: 'text/html', body }));

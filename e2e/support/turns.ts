@@ -5,6 +5,27 @@ import type { OpenGame } from './openGame';
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
+/**
+ * Taps a button in the frame in which it comes up. For what doesn't wait for the player: a tap from out here can come
+ * seconds later on a busy machine.
+ */
+export const tapAtOnce = (page: Page, buttons: string, text: string) =>
+  page.waitForFunction(
+    ([buttons, text]) => {
+      const all = [...document.querySelectorAll<HTMLElement>(buttons!)];
+      const found = all.find((button) => button.textContent === text && !button.closest('[inert]'));
+      found?.click();
+      return found !== undefined;
+    },
+    [buttons, text],
+  );
+
+/** Returns where an element is once it has stopped moving. Anything sooner may miss it on a slow machine. */
+export async function restingBox(element: Locator) {
+  await element.scrollIntoViewIfNeeded();
+  return (await element.boundingBox())!;
+}
+
 /** Finishes all animations that have an end. */
 export const finishAnimations = (page: Page) =>
   page.evaluate(() => {
