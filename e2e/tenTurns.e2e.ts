@@ -217,20 +217,18 @@ it('has the expected result after ten turns, in spite of reloads, a lost connect
   await giveUp.click();
   await goOnToDraw(bo, false);
 
-  // Both phones of one player guess the drawing.
+  // Both phones of one player show the drawing. One of them guesses it.
   await drawAndSend(bo, 6);
-  const second = { ...ada, page: await ada.page.context().newPage() };
-  await second.page.goto(open.url);
+  const storageState = await ada.page.context().storageState();
+  const second = { ...ada, page: await open.phone({ storageState }) };
+  await takeClock(second.page);
   await openGuess(second, 'Skip Now');
-  await ada.page.bringToFront();
   await openGuess(ada);
   await solveWord(ada);
   await expect.poll(() => storedGame().turn).toBe(ada.id);
-  await second.page.bringToFront();
-  await solveWord(second);
   await second.page.getByText('This game has moved on.').waitFor();
   await keep(second.page, 'moved on');
-  await second.page.close();
+  await second.page.context().close();
   await goOnToDraw(ada);
 
   for (const turn of [7, 8, 9, 10]) {

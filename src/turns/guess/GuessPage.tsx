@@ -6,6 +6,7 @@ import { GameHeader } from '../../games/GameHeader';
 import { askToGiveUp } from '../../guessing/askToGiveUp';
 import { boardPage } from '../../guessing/board/GuessBoardBody';
 import { GuessBoard } from '../../guessing/GuessBoard';
+import { useOnlyTab } from '../../rounds/useOnlyTab';
 import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { useRoundFailure } from '../../rounds/useRoundFailure';
@@ -50,6 +51,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
     () => round.add({ type: 'GuessResumeEvent' }),
   );
   usePreparedEnd('guess');
+  useOnlyTab(guess.draft, 'guess', () => round.canGiveUp);
   // Each part subscribes by itself: rendering the whole page after every letter would be slow.
   return (
     <ScreenBackground className={boardPage}>
@@ -118,7 +120,7 @@ function GuessEnd({ guess, state }: PartProps & { readonly state: GameGuess['rou
   switch (state.type) {
     case 'start':
     case 'chooseSlot':
-      return <ClosedGame game={game} isWanted={() => true} onLeave={leaveClosed} />;
+      return <ClosedGame game={game} isWanted={() => guess.isWanted} onLeave={leaveClosed} />;
     case 'saving':
       return <BusyOverlay text="Saving" />;
     case 'win':
