@@ -68,10 +68,11 @@ it('continues a drawing after the phone has unloaded the page', async () => {
   await tab.goto(game.url);
   await findOpponent({ ...artist, page: tab }, guesser);
   await page.getByText('Your drawing goes on in another tab.').waitFor();
-  await tab.close();
   const tablet = { ...artist, page: await game.phone({ storageState: account }) };
   await startGameWith(tablet, guesser);
   await draw(tablet, 'Medium');
+  // Not earlier: a home that has just opened would take the drawing back by itself.
+  await tab.close();
   await findOpponent(artist, guesser);
   await page.getByText('You are drawing').waitFor();
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
