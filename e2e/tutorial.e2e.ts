@@ -55,7 +55,8 @@ it('leads a new player through the first game with Pencilo', async () => {
     await page.clock.runFor(1500);
   }
   await end.click();
-  await (await fastForwardUntil(button(page, 'Start a new game'))).click();
+  // From here on the backend has to answer, so time may not run faster.
+  await button(page, 'Start a new game').click();
   await page.getByRole('searchbox', { name: 'Search Friends' }).waitFor();
 });
 
@@ -68,11 +69,11 @@ it('can be restarted from every step, and can be skipped', async () => {
   const skip = await fastForwardUntil(button(page, 'Skip Practice'));
   // The hint waits for a player who goes to another tab first, even if the game is closed meanwhile.
   await Promise.all([tapAtOnce(page, '[data-home-tabs] button', 'SHOP'), skip.click()]);
-  await fastForwardUntil(page.locator('[aria-pressed=true]', { hasText: 'SHOP' }));
+  await page.locator('[aria-pressed=true]', { hasText: 'SHOP' }).waitFor();
   await page.clock.runFor(3000);
   expect(await button(page, 'Start a new game').count()).toBe(0);
   await page.reload();
-  await fastForwardUntil(button(page, 'Start a new game'));
+  await button(page, 'Start a new game').waitFor();
   await page.reload();
   await button(page, 'New game').waitFor();
 });

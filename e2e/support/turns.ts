@@ -53,7 +53,9 @@ export async function fastForwardUntil(awaited: Locator): Promise<Locator> {
   const page = first.page();
   const end = Date.now() + 120_000;
   while (!(await first.isVisible())) {
-    if (Date.now() > end) throw new Error(`${awaited} did not come up`);
+    if (Date.now() > end) {
+      throw new Error(`${awaited} did not come up, but:\n${await page.locator('body').ariaSnapshot()}`);
+    }
     await page.clock.runFor(200);
     await finishAnimations(page);
   }
