@@ -152,6 +152,15 @@ async function watch({ id, page }: GuestPlayer, playback: Playback): Promise<voi
 
 const solveWord = ({ page }: GuestPlayer) => solve(page, newestWord(open).word);
 
+/** Returns a letter that is wrong in the first place, and that the other places don't need. */
+async function wrongLetter({ page }: GuestPlayer, word: string): Promise<string> {
+  const tiles = page.getByRole('button', { name: /^Letter .$/ });
+  await tiles.first().waitFor();
+  const letters = await tiles.allInnerTexts();
+  for (const letter of word.slice(1)) letters.splice(letters.indexOf(letter), 1);
+  return letters.find((letter) => letter !== word[0])!;
+}
+
 /** Goes from the end of a guess to the words for the next drawing. */
 async function goOnToDraw({ id, page }: GuestPlayer, guessed = true): Promise<void> {
   const word = newestWord(open);
@@ -176,8 +185,9 @@ it('has the expected result after ten turns, in spite of reloads, a lost connect
   await drawAndSend(bo, 2);
   await openGuess(ada, 'WATCH PLAYBACK');
   const { word } = newestWord(open);
-  const wrong = ada.page.getByRole('button', { name: new RegExp(`^Letter [^${word}]$`) }).first();
-  await wrong.click();
+  await button(ada.page, `Letter ${await wrongLetter(ada, word)}`)
+    .first()
+    .click();
   for (const letter of word.slice(1)) await button(ada.page, `Letter ${letter}`).first().click();
   await ada.page.clock.runFor(1000);
   await keep(ada.page, 'wrong letter');
