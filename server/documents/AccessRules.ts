@@ -51,6 +51,8 @@ export interface WriteRequest<Stored = AnyFields> {
 export interface CollectionRules<Stored = AnyFields> {
   read(request: ReadRequest<Stored>): boolean;
   write(request: WriteRequest<Stored>): boolean;
+  /** Corrects what a player writes, before `write` is asked. */
+  correct?(before: StoredMap | undefined, after: StoredMap, now: Timestamp): StoredMap;
 }
 
 /** Rules by collection, without ids: `games_v1/chat`. Collections without rules are closed. */
@@ -95,6 +97,11 @@ export class AccessRules {
     const found = store.query(query, maxText);
     for (const { path, data } of found) this.checkRead(playerId, path, data, store);
     return found;
+  }
+
+  /** Returns the document that a player's write stores, with wrong times corrected. */
+  correct(path: DocumentPath, before: StoredMap | undefined, after: StoredMap, now: Timestamp): StoredMap {
+    return this.find(path)?.correct?.(before, after, now) ?? after;
   }
 
   /** Checks all writes of a player's commit. */

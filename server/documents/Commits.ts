@@ -24,6 +24,8 @@ export interface Change<Stored = AnyFields> {
   readonly version: number;
 }
 
+type Correction = (before: StoredMap | undefined, after: StoredMap) => StoredMap;
+
 /** An open transaction for the backend's functions, without access rules. */
 export class OpenCommit {
   private readonly changed = new Map<string, Change>();
@@ -78,9 +80,11 @@ export class OpenCommit {
     this.write({ kind: 'delete', path });
   }
 
-  write(write: Write): void {
+  /** `correct` may change the document before it is stored. */
+  write(write: Write, correct: Correction = (_before, after) => after): void {
     const before = this.get(write.path);
-    const after = applyWrite(before, write, this.now);
+    const written = applyWrite(before, write, this.now);
+    const after = written && correct(before, written);
     if (!before && !after) return;
     this.store.put(write.path, this.version, before, after);
     const key = write.path.join('/');

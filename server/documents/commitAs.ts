@@ -33,7 +33,7 @@ export function commitAs(
     // Errors tell whether a document exists and what it contains, so only players who may read it get them.
     const checkMayKnow = () => rules.checkRead(player, write.path, commit.get(write.path), store, 'write');
     try {
-      commit.write(write);
+      commit.write(write, (before, after) => rules.correct(write.path, before, after, commit.now));
       checkWork();
     } catch (error) {
       checkMayKnow();

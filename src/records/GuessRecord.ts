@@ -48,6 +48,7 @@ const createdAt: Field<Timestamp> = {
     return parseTimestamp(fields[key]);
   },
   write: (value) => value,
+  maxAhead: 0,
 };
 
 /** A player's guess of one drawing, with every move for the replay. */

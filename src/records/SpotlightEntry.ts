@@ -2,7 +2,7 @@ import { Timestamp } from '../backend/Timestamp';
 import { readText } from './fields';
 import { type Field, mapOf, maxLength, type RecordOf, shape, text, time, timeOfWrite } from './shape';
 
-export const spotlightHours = 24;
+const spotlightHours = 24;
 
 /** A viewer's emoji, or null if they only looked. */
 const reaction: Field<string | null> = {
@@ -17,7 +17,7 @@ export const spotlightShape = shape({
   /** Reactions by player id. Every player may look. */
   viewers: maxLength(10_000, mapOf(reaction)),
   addedAt: timeOfWrite,
-  expiryAt: time,
+  expiryAt: { ...time, maxAhead: spotlightHours * 3_600_000 },
 });
 export type SpotlightEntry = RecordOf<typeof spotlightShape>;
 

@@ -35,6 +35,11 @@ export interface Field<Value, Stored = Value> {
   readonly isReadable?: (value: string) => boolean;
   /** Pattern of the keys that a map may have, if they aren't ids. */
   readonly keyPattern?: RegExp;
+  /**
+   * For times: milliseconds by which one may be ahead. The backend corrects later ones from players, whose clock may be
+   * wrong, since they would stay on top of other players' lists.
+   */
+  readonly maxAhead?: number;
   /** Fields of a nested record, for the backend's check. */
   readonly fields?: FieldTable;
   /** Only for the compiler; never set. */
@@ -133,12 +138,13 @@ export const texts: Field<readonly string[]> = {
 };
 
 /** A time that the app sets. */
-export const time: Field<Timestamp> = { read: readTime, write: (value) => value };
+export const time: Field<Timestamp> = { read: readTime, write: (value) => value, maxAhead: 0 };
 
 /** A time that the backend sets whenever the record is written. Unreadable ones count as now. */
 export const timeOfWrite: Field<Timestamp> = {
   read: (fields, key) => parseTimestamp(fields[key]),
   write: () => serverTime(),
+  maxAhead: 0,
 };
 
 /** A time that is stored as ISO 8601 text. */

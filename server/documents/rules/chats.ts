@@ -1,18 +1,8 @@
 import { isId } from '../../../src/backend/shared/ids';
 import { isStoredMap } from '../../../src/backend/shared/values';
-import type { Timestamp } from '../../../src/backend/Timestamp';
 import { documentPath } from '../../../src/records/documentPath';
 import type { WriteRequest } from '../AccessRules';
 import { isHiddenPlayer } from './common';
-
-/**
- * Milliseconds that a message's time may be ahead. The backend sets the time now, but older games send their own, and
- * a message far in the future would hide all later ones.
- */
-const maxAhead = 60_000;
-
-export const isSentNow = (time: Timestamp, now: Timestamp): boolean =>
-  time.toMillis() <= now.toMillis() + maxAhead;
 
 /** True if the player may write in chats. Suspended players may still have the game open. */
 export const maySpeak = ({ playerId, getBefore }: WriteRequest): boolean =>

@@ -22,7 +22,7 @@ import { readMatchData } from '../../../src/records/MatchData';
 import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type ReadDocument, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
-import { isSentNow, maySpeak, takesLikeBack } from './chats';
+import { maySpeak, takesLikeBack } from './chats';
 import { changesOnly, leavesOwnMarks, maxListed, published, type TopicRules } from './common';
 import { readable } from './readable';
 
@@ -156,19 +156,14 @@ function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boole
  * them. Players may add reactions and likes, and take back a like with its announcement.
  */
 function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): boolean {
-  const { playerId, path, getBefore, before, after, now } = request;
+  const { playerId, path, getBefore, before, after } = request;
   const game = getBefore(documentPath('games_v1', path[1]!));
   if (!hasPlayer(game, playerId) || !maySpeak(request)) return false;
   if (!after) return before?.m_from === playerId && takesLikeBack(request, 'm_reply', 'm_likes');
   if (!leavesOwnMarks(request, 'reactions', 'm_likes')) return false;
   if (before) return changesOnly(request, 'reactions', 'm_likes');
   const message = readable(() => readChatMessage(after));
-  return (
-    message !== undefined &&
-    message.senderId === playerId &&
-    game?.status === 'active' &&
-    isSentNow(message.time, now)
-  );
+  return message?.senderId === playerId && game?.status === 'active';
 }
 
 /**

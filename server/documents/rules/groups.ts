@@ -6,7 +6,7 @@ import { documentPath } from '../../../src/records/documentPath';
 import { type GroupChatMessage, readGroupChatMessage } from '../../../src/records/groups/GroupChatMessage';
 import { anyId, type CollectionRules, type ReadDocument, type WriteRequest } from '../AccessRules';
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
-import { isSentNow, maySpeak, takesLikeBack } from './chats';
+import { maySpeak, takesLikeBack } from './chats';
 import { mayCollectQuest, mayCollectRace } from './collecting';
 import { changesOnly, closed, leavesOwnMarks, ownOnly, published, type TopicRules } from './common';
 import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
@@ -44,13 +44,13 @@ function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: Wri
 
 /** As in the chats of games: messages can't be changed, and players may add only their own reactions and likes. */
 function mayWriteGroupMessage(request: WriteRequest<StoredOf<'groups/group_chat'>>): boolean {
-  const { playerId, path, getBefore, before, after, now } = request;
+  const { playerId, path, getBefore, before, after } = request;
   if (!isMember(playerId, path, getBefore) || !maySpeak(request)) return false;
   if (!after) return before?.senderId === playerId && takesLikeBack(request, 'replyToMessageId', 'likeChats');
   if (!leavesOwnMarks(request, 'reactions', 'likeChats')) return false;
   if (before) return changesOnly(request, 'reactions', 'likeChats');
   const message = readable(() => readGroupChatMessage(after));
-  return message !== undefined && isOwnWord(message, request) && isSentNow(message.time, now);
+  return message !== undefined && isOwnWord(message, request);
 }
 
 const forItsPlayer: CollectionRules = { read: ownOnly.read, write: closed.write };

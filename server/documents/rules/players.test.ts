@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from '../../../src/backend/Backend';
 import type { WriteMap } from '../../../src/backend/Documents';
-import { Timestamp } from '../../../src/backend/Timestamp';
 import { newSpotlightEntry, spotlightShape } from '../../../src/records/SpotlightEntry';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { startTestServer, type TestServer } from '../../testing/testServer';
@@ -46,11 +45,8 @@ test('only the artist can add a drawing to Spotlight; others can only add their 
   const [ownerId, otherId] = [idOf(owner), idOf(other)];
   server.services.commits.run((commit) => commit.set(['drawings_v3', 'd1'], { id: 'd1', pid: ownerId }));
   const path = ['spotlight', 'd1'];
-  const entryOf = (playerId: string, now?: Timestamp) =>
-    spotlightShape.write(newSpotlightEntry('d1', playerId, now));
+  const entryOf = (playerId: string) => spotlightShape.write(newSpotlightEntry('d1', playerId));
   await expect(other.documents.set(path, entryOf(otherId))).rejects.toMatchObject(refused);
-  const nextWeek = Timestamp.fromMillis(Date.now() + 7 * 86_400_000);
-  await expect(owner.documents.set(path, entryOf(ownerId, nextWeek))).rejects.toMatchObject(refused);
   const withFans = { ...entryOf(ownerId), viewers: { [otherId]: '😍' } };
   await expect(owner.documents.set(path, withFans)).rejects.toMatchObject(refused);
   await owner.documents.set(path, entryOf(ownerId));

@@ -294,11 +294,6 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ],
     ['delete a message', () => remove(...chat, 'message'), nobody],
     ['change a message', () => update([...chat, 'message'], [['m_text'], 'x']), nobody],
-    [
-      'write a message with a time in the future',
-      () => set([...chat, 'new'], messageOf(ids.bob, { time: ahead })),
-      nobody,
-    ],
     ["take Bob's like back", () => unlike('message'), ['bob']],
     ['delete only the announcement of a like', () => remove(...chat, 'liked'), nobody],
   ],

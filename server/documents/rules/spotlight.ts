@@ -1,27 +1,20 @@
-import { Timestamp } from '../../../src/backend/Timestamp';
 import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
-import { spotlightHours } from '../../../src/records/SpotlightEntry';
 import { anyId, type WriteRequest } from '../AccessRules';
 import { changesOnly, leavesOwnMarks, type TopicRules } from './common';
 
-const dayMillis = spotlightHours * 3_600_000;
-
 /** Owners may show and remove their own drawings. Other players may only add their own view or reaction. */
 function mayWriteSpotlight(request: WriteRequest<StoredOf<'spotlight'>>): boolean {
-  const { id, playerId, before, after, now, getAfter } = request;
+  const { id, playerId, before, after, getAfter } = request;
   if (before && before.playerId !== playerId) return after !== undefined && leavesOwnMark(request);
   if (!after) return true;
   if (before && changesOnly(request, 'viewers')) return leavesOwnMark(request);
-  const expiryAt = after.expiryAt instanceof Timestamp ? after.expiryAt.toMillis() : Number.NaN;
   return (
     after.playerId === playerId &&
     after.drawingId === id &&
     // Owners can't add views for other players.
     Object.keys(after.viewers ?? {}).length === 0 &&
-    getAfter(documentPath('drawings_v3', id))?.pid === playerId &&
-    // Allows for small differences between phones' clocks.
-    expiryAt <= now.toMillis() + dayMillis + 600_000
+    getAfter(documentPath('drawings_v3', id))?.pid === playerId
   );
 }
 

@@ -17,6 +17,7 @@ import { parseTimestamp, ServerTimestampConverter } from '../times';
 const timeIfSet: Field<Timestamp | undefined> = {
   read: (fields, key) => parseTimestamp(fields[key]),
   write: ServerTimestampConverter.write,
+  maxAhead: 0,
 };
 
 /** A player's membership in a group. */
