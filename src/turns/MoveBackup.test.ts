@@ -13,7 +13,13 @@ test.each([
   openPlayerScope().register(OwnPlayer, { playerId: 'bo' } as OwnPlayer);
   const news: string[] = [];
   const delivery = new Delivery<string>({
-    backup: new MoveBackup('bo', (drawingId) => ({ type: 'playback', gameId: 'game', drawingId })),
+    backup: new MoveBackup('bo', (drawingId) => ({
+      type: 'drawing',
+      drawingId,
+      isNewGame: false,
+      matchId: 'match',
+      facts: { usedColors: [], suggestedColors: [], inspirationUsed: false, drawingNumber: 1 },
+    })),
     store: async () => outcome,
     onStored: () => news.push('stored'),
     onFailed: (failure) => news.push(failure),

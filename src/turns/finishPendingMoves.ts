@@ -26,10 +26,9 @@ import { service } from '../registry/services';
 import { takeTabLock } from '../state/tabLocks';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
-import { settleGuess } from './guess/settleGuess';
+import { FinishedGuess } from './guess/FinishedGuess';
 import { pendingMoveKeys } from './pendingMoveKeys';
 import { type PendingMove, readPendingMove, removePendingMove } from './pendingMoves';
-import { earnWordCoins } from './results/earnWordCoins';
 
 type MoveOf<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;
 
@@ -100,8 +99,9 @@ function makeMove(move: PendingMove): Finished | Promise<Finished> {
       return makeGuess(move);
     case 'groupGuess':
       return makeGroupGuess(move);
-    case 'playback':
-      return endPlayback(move);
+    // Older versions saved playbacks, too. The player just watches them again.
+    default:
+      return movedOn;
   }
 }
 
@@ -162,10 +162,8 @@ async function endGroupDrawing({
 async function makeGuess({ gameId, word, record }: MoveOf<'guess'>): Promise<Finished> {
   const game = activeGame(gameId);
   if (!game) return movedOn;
-  return {
-    outcome: await service(GamesService).saveGuessTurn(game, record),
-    settle: () => settleGuess(game, word, record),
-  };
+  const guess = new FinishedGuess(game, word, record);
+  return { outcome: await guess.store(), settle: () => guess.settle() };
 }
 
 /** A repeated guess gets its first response again and counts once. */
@@ -181,15 +179,4 @@ async function makeGroupGuess({ drawing, guess }: MoveOf<'groupGuess'>): Promise
     outcome: 'stored',
     settle: () => settleGroupGuess({ ...guess, attempts: answer.giveUps }, progress),
   };
-}
-
-/**
- * Pays for a playback whose turn was handed back. Otherwise the saved move is dropped, and the player watches the
- * playback again.
- */
-function endPlayback({ gameId, drawingId, word }: MoveOf<'playback'>): Finished {
-  const game = activeGame(gameId);
-  const canvas = game?.game?.canvasData[game.playerId];
-  const isOver = canvas?.currentDrawingKey === drawingId && canvas.state !== 'playback';
-  return isOver && word ? { outcome: 'stored', settle: () => earnWordCoins(word, 'playback') } : movedOn;
 }

@@ -24,8 +24,6 @@ import { openPlayerScope } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { GameGuess } from './guess/GameGuess';
-import { pendingMoveKeys } from './pendingMoveKeys';
-import { readPendingMove } from './pendingMoves';
 import { PlaybackBloc } from './playback/PlaybackBloc';
 
 interface Player {
@@ -64,12 +62,13 @@ function playAs({ id, games, purse, powerups }: Player): void {
     [GamesService, games],
     [OwnPlayer, { playerId: id, currentPlayer: emptyPlayerRecord }],
     [FtueProgressService, { doneSteps: [] }],
-    [LevelProgressionService, { addActionXp: (action: string) => void purse.push(action) }],
+    [LevelProgressionService, { addActionXpIn: (_: unknown, action: string) => void purse.push(action) }],
     [
       InventoryService,
       {
         inventory: { coins: 50, powerups },
-        earnCoins: (amount: number, source: string) => pay(`${source} +${amount}`),
+        earnCoinsIn: (_: unknown, amount: number) => pay(`+${amount}`) === 'success',
+        logCoinTransaction: () => {},
         spendCoins: () => 'notReady',
         spendBoost: (boost: Boost) => {
           powerups[boost] -= 1;
@@ -150,7 +149,7 @@ test('a word is solved once, watched by its artist and paid to both', async () =
     reward: { coins: { before: 50, won: 4 } },
     streak: { before: 0, after: 1 },
   });
-  expect(bo.purse).toEqual(['a hint', 'guess +4', 'guessEasy']);
+  expect(bo.purse).toEqual(['a hint', '+4', 'guessEasy']);
 
   playAs(ada);
   const playback = await openPlayback(game.id, drawing);
@@ -164,7 +163,7 @@ test('a word is solved once, watched by its artist and paid to both', async () =
   await reaches(playback, 'win');
   expect(playback.stage.board.slots.map((tile) => tile?.letter).join('')).toBe('CAT');
   playback.add({ type: 'PlaybackSkipEvent' });
-  expect(ada.purse).toEqual(['playback +4']);
+  expect(ada.purse).toEqual(['+4']);
   expect(playback.game.game).toMatchObject({ streak: 1, turn: bo.id });
 });
 
@@ -244,26 +243,4 @@ test('a turn that could not be stored shows no result and can be saved again', a
   playback.add({ type: 'PlaybackStartEvent' });
   await reaches(playback, 'giveUp');
   expect(ada.purse).toEqual([]);
-});
-
-test('a saved playback earns nothing if another phone has ended the turn', async () => {
-  const { game, drawing } = await send(ada, bo, 'CAT');
-  playAs(bo);
-  const guess = new GameGuess(game, drawing).round;
-  place(guess, 'CAT');
-  await reaches(guess, 'win');
-
-  playAs(ada);
-  const playback = await openPlayback(game.id, drawing);
-  const handBack = vi.spyOn(ada.games, 'handBackTurn').mockResolvedValueOnce('failed');
-  const kept = () => pendingMoveKeys(ada.id).map(readPendingMove);
-  playback.add({ type: 'PlaybackSkipEvent' });
-  await reaches(playback, 'saveFailed');
-  expect(kept()).toEqual([{ type: 'playback', gameId: game.id, drawingId: drawing.id }]);
-  handBack.mockImplementationOnce(async (_, onSending) => {
-    onSending?.();
-    return 'failed';
-  });
-  playback.add({ type: 'SaveAgainEvent' });
-  await vi.waitFor(() => expect(kept()).toMatchObject([{ word: { word: 'CAT' } }]));
 });

@@ -44,17 +44,9 @@ interface PendingGroupGuess {
   readonly drawing: DrawingKey;
   readonly guess: Omit<EndedGuess, 'attempts' | 'word'> & { readonly word: Omit<Word, 'colors'> };
 }
-export interface PendingPlayback {
-  readonly type: 'playback';
-  readonly gameId: string;
-  readonly drawingId: string;
-  /** Set if the word was guessed and this phone has sent the request. Only then does the player earn the coins. */
-  readonly word?: Omit<Word, 'colors'>;
-}
 
 /** A move with everything that is needed to send it after a restart of the game. */
-export type PendingMove =
-  PendingDrawing | PendingGroupDrawing | PendingGuess | PendingGroupGuess | PendingPlayback;
+export type PendingMove = PendingDrawing | PendingGroupDrawing | PendingGuess | PendingGroupGuess;
 
 /** Each game has one saved move: a newer one replaces one that was never sent. */
 export const moveKey = (playerId: string, move: PendingMove): string =>

@@ -29,7 +29,7 @@ export interface Move {
   /** Returns true if this move is stored already: its response was lost, and the phone has sent it again. */
   isDone?(stored: GameData, transaction: Transaction): boolean | Promise<boolean>;
   /** Adds writes that must be stored together with the move or not at all. */
-  alongside?(transaction: Transaction): void;
+  readonly alongside?: ((transaction: Transaction) => void) | undefined;
 }
 
 /** Reads and writes the player's games in the backend. */

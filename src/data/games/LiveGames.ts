@@ -7,6 +7,7 @@ import { type GameData, type GameType, newGameData } from '../../records/GameDat
 import { type GuessRecord, guessRecordToJson } from '../../records/GuessRecord';
 import { sameRecord } from '../../records/sameRecord';
 import type { GamesService } from '../../registry/contracts/GamesService';
+import type { WriteAlongside } from '../../registry/contracts/InventoryService';
 import { Disposer } from '../../state/Disposer';
 import { succeeds } from '../succeeds';
 import { GameModel, type WatchPlayer } from './GameModel';
@@ -112,7 +113,7 @@ export class LiveGames implements GamesService {
     return this.move(model, move, { signal });
   }
 
-  saveGuessTurn(model: GameModel, record: GuessRecord): Promise<TurnOutcome> {
+  saveGuessTurn(model: GameModel, record: GuessRecord, earn?: WriteAlongside): Promise<TurnOutcome> {
     const { playerId } = this.options;
     const { result, dkey } = record;
     const path = documentPath('drawings_v3/guess_records', dkey, playerId);
@@ -122,15 +123,18 @@ export class LiveGames implements GamesService {
           ? finishedGuess(game, playerId, result.guessed, Timestamp.now())
           : undefined,
       isDone: async (_, transaction) => (await transaction.get(path)).data?.id === record.id,
-      alongside: (transaction) => transaction.set(path, guessRecordToJson(record)),
+      alongside: (transaction) => {
+        transaction.set(path, guessRecordToJson(record));
+        earn?.(transaction);
+      },
     });
   }
 
-  handBackTurn(model: GameModel, onSending?: () => void): Promise<TurnOutcome> {
+  handBackTurn(model: GameModel, earn?: WriteAlongside): Promise<TurnOutcome> {
     const { playerId } = this.options;
     const move: Move = {
       apply: (game) => watchedPlayback(game, playerId, Timestamp.now()),
-      alongside: () => onSending?.(),
+      alongside: earn,
     };
     return this.move(model, move, { attempts: 3 });
   }

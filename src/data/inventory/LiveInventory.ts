@@ -121,6 +121,12 @@ export class LiveInventory implements InventoryService {
     if (changes) batch.update(this.documents.document(this.options.playerId), changes);
   }
 
+  earnCoinsIn(batch: WriteBatch, amount: number): boolean {
+    if (!this.isLoaded || amount < 0 || amount > maxEarned) return false;
+    this.spendCoinsIn(batch, -amount);
+    return true;
+  }
+
   grantReward(gain: InventoryChange, source: string, alongside?: WriteAlongside): Promise<boolean> {
     if (gain.coins) this.logCoinTransaction('earn', source, gain.coins);
     return this.send(gain, alongside);

@@ -1,25 +1,16 @@
-import { readFile } from 'node:fs/promises';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { WebSocket } from 'ws';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
-import { Outbox } from '../../backend/connection/Outbox';
 import { deleteField } from '../../backend/Documents';
-import { connectLocalBackend, type SocketClass } from '../../backend/local/LocalBackend';
-import { basePath } from '../../backend/shared/protocol';
 import { type KeyValueStorage, memoryStorage } from '../../backend/storage';
 import { documentPath } from '../../records/documentPath';
 import { unlimitedCount } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
 import { purchaseShape } from '../../records/Purchase';
 import { emptyReward } from '../../records/RewardContents';
-import { openTestPlayers } from '../players/openTestPlayers';
-import { LiveProgression } from '../progression/LiveProgression';
 import type { ReadDataFile } from '../readDataFile';
-import { LiveInventory } from './LiveInventory';
-import { Shop } from './Shop';
-import { defaultPlayerInventory, ShopCatalog } from './ShopCatalog';
+import { openTestEconomy, readShippedFile } from './openTestEconomy';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -30,43 +21,13 @@ afterAll(() => server.close());
 const failing = new Set<string>();
 const readDataFile: ReadDataFile = async (file) => {
   if (failing.has(file)) throw new Error('no answer');
-  return JSON.parse(await readFile(new URL(`../../../assets/data/${file}.json`, import.meta.url), 'utf8'));
+  return readShippedFile(file);
 };
+
+const openPhone = (backend: Backend, playerId: string) => openTestEconomy(backend, playerId, readDataFile);
 
 const soon = <Value>(values: Observable<Value>, expected: unknown) =>
   vi.waitFor(async () => expect(await firstValueFrom(values)).toMatchObject(expected as object));
-
-async function openPhone(backend: Backend, playerId: string) {
-  const analytics = { logEvent: vi.fn(), reportLevelUp: vi.fn() };
-  const catalog = new ShopCatalog(readDataFile);
-  const onRefused = vi.fn();
-  const documents = backend.documents;
-  const inventory = new LiveInventory({
-    playerId,
-    documents,
-    analytics,
-    onRefused,
-    defaultInventory: () => defaultPlayerInventory(catalog),
-  });
-  const players = openTestPlayers(playerId, backend, {
-    createInventory: () => inventory.createPlayerInventory(),
-    generateUserName: async () =>
-      `artist${playerId
-        .slice(0, 8)
-        .toLowerCase()
-        .replace(/[^a-z0-9]/g, 'x')}`,
-  });
-  const shop = new Shop({ playerId, documents, catalog, inventory, analytics });
-  const levels = new LiveProgression({
-    documents,
-    player: players.own,
-    inventory,
-    analytics,
-    readFile: readDataFile,
-  });
-  await players.own.loadCurrentPlayer();
-  return { backend, inventory, players, shop, levels, analytics, onRefused, catalog };
-}
 
 /** Creates a player who is signed in on two phones. */
 async function twoPhones() {
@@ -151,7 +112,7 @@ test('coins that were spent on another phone already are not spent twice', async
     'success',
     'success',
   ]);
-  await vi.waitFor(() => expect(one.onRefused.mock.calls.length + other.onRefused.mock.calls.length).toBe(1));
+  await vi.waitFor(() => expect(one.refused.length + other.refused.length).toBe(1));
   for (const phone of [one, other]) await soon(phone.inventory.states, { coins: 30 });
 });
 
@@ -170,40 +131,6 @@ test('a pack is paid and recorded, or nothing happens', async () => {
   });
   expect(one.shop.colorInfo(0xff010203)).toEqual({ code: 0xff010203, name: '0xff010203', price: {} });
   expect(one.shop.recommendedBundlePrice([0xff010203])).toBe(3);
-});
-
-test('what is bought and won counts once, although the phone gets no answer and closes the game', async () => {
-  const { one, other, uid, storage } = await twoPhones();
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
-  one.backend.close();
-  let isDeaf = false;
-  class LossySocket extends WebSocket {
-    override emit(event: string | symbol, ...facts: unknown[]): boolean {
-      return isDeaf && event === 'message' ? false : super.emit(event, ...facts);
-    }
-  }
-  const url = `${server.url}${basePath}`;
-  const lossy = connectLocalBackend({ url, storage, WebSocket: LossySocket as unknown as SocketClass });
-  const phone = await openPhone(lossy, uid);
-  await soon(phone.inventory.states, { coins: 100 });
-  isDeaf = true;
-  const [, pack] = phone.shop.basicColorPacks;
-  expect(phone.shop.purchaseColorPack({ ...pack!, price: 60 })).toBe('success');
-  phone.inventory.earnCoins(5, 'guess');
-  void phone.inventory.grantReward({ coins: 25 }, 'shopw2e');
-  phone.inventory.spendBoost('hint');
-  expect(phone.inventory.inventory.coins).toBe(70);
-  await soon(other.inventory.states, { coins: 70, powerups: { hint: 2 } });
-  lossy.close();
-  const unanswered = () => new Outbox(storage).open(uid).length;
-  expect(unanswered()).toBe(4);
-
-  const reopened = await openPhone(await server.connect(storage), uid);
-  await vi.waitFor(() => expect(unanswered()).toBe(0));
-  for (const { inventory } of [reopened, other])
-    await soon(inventory.states, { coins: 70, powerups: { hint: 2 } });
-  const purchases = server.services.commits.store.query({ collection: ['inventory', uid, 'purchases'] });
-  expect(purchases).toHaveLength(1);
 });
 
 test('levels are completed in order and rewarded once, even with two phones', async () => {

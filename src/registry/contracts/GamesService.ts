@@ -4,6 +4,7 @@ import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import type { GameData, GameType } from '../../records/GameData';
 import type { GuessRecord } from '../../records/GuessRecord';
 import { serviceKey } from '../Registry';
+import type { WriteAlongside } from './InventoryService';
 
 /** The signed-in player's games. */
 export interface GamesService {
@@ -28,15 +29,12 @@ export interface GamesService {
   /** Sends a stored drawing to the opponent. May be repeated after 'failed'. The signal cancels it. */
   sendDrawingTurn(model: GameModel, drawingKey: string, signal?: AbortSignal): Promise<TurnOutcome>;
   /**
-   * Ends a guess of the opponent's drawing: stores its record and updates the game, both or neither. May be repeated
-   * with the same record after 'failed'.
+   * Ends a guess of the opponent's drawing: stores its record, updates the game and adds what `earn` writes, all or
+   * nothing. May be repeated with the same record after 'failed'. `earn` runs before each attempt that can succeed.
    */
-  saveGuessTurn(model: GameModel, record: GuessRecord): Promise<TurnOutcome>;
-  /**
-   * Ends the playback of the opponent's guess. `onSending` is called when the game is being updated, unless that
-   * isn't necessary.
-   */
-  handBackTurn(model: GameModel, onSending?: () => void): Promise<TurnOutcome>;
+  saveGuessTurn(model: GameModel, record: GuessRecord, earn?: WriteAlongside): Promise<TurnOutcome>;
+  /** Ends the playback of the opponent's guess, with `earn` as above. */
+  handBackTurn(model: GameModel, earn?: WriteAlongside): Promise<TurnOutcome>;
 
   /** Returns games that have waited for the opponent long enough to be archived. */
   idleGames(): readonly GameModel[];

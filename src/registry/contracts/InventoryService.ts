@@ -41,6 +41,11 @@ export interface InventoryService {
    * neither. The balance changes afterwards. The backend refuses the write if there are too few coins.
    */
   spendCoinsIn(batch: WriteBatch, amount: number): void;
+  /**
+   * Adds the coins for a turn as part of the write that stores it, so that they are neither lost nor paid twice.
+   * Returns false if the inventory isn't loaded yet. Log the gain when the write is stored.
+   */
+  earnCoinsIn(batch: WriteBatch, amount: number): boolean;
 
   /**
    * Adds a reward of any size to the inventory. Write the mark that it was collected in `alongside`, so that it can't

@@ -9,7 +9,6 @@ import type { GameDrawing } from '../../records/DrawingData';
 import type { GuessRecord } from '../../records/GuessRecord';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics, type EventProperties } from '../../registry/contracts/AppAnalytics';
-import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import type { GoOnContext } from '../../rounds/RoundDelegate';
 import { wordProperties } from '../../services/analytics/wordProperties';
@@ -17,8 +16,8 @@ import { gameProperties } from '../../services/games/gameProperties';
 import { MoveBackup } from '../MoveBackup';
 import { openNextTurn } from '../openNextTurn';
 import { type StreakChange, streakChange } from '../results/streakChange';
+import { FinishedGuess, type GuessReward } from './FinishedGuess';
 import { GuessCoach } from './GuessCoach';
-import { type GuessReward, settleGuess } from './settleGuess';
 
 export type GameGuessResult =
   | { readonly type: 'win'; readonly reward: GuessReward; readonly streak: StreakChange }
@@ -32,6 +31,7 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
   readonly round: GuessRound<GameGuessResult>;
   readonly coach: GuessCoach;
   readonly canPay = canPayForBoost;
+  private finished: FinishedGuess | undefined;
 
   constructor(
     readonly game: GameModel,
@@ -79,11 +79,12 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
   store(record: GuessRecord): Promise<TurnOutcome> {
     // From here on `backup` holds the guess. With both copies it would be finished and paid for twice.
     this.draft.remove();
-    return service(GamesService).saveGuessTurn(this.game, record);
+    this.finished ??= new FinishedGuess(this.game, this.drawing.meta.word, record);
+    return this.finished.store();
   }
 
-  async settle(record: GuessRecord): Promise<GameGuessResult> {
-    const reward = await settleGuess(this.game, this.drawing.meta.word, record);
+  settle(record: GuessRecord): GameGuessResult {
+    const reward = this.finished?.settle();
     const streak = streakChange(record);
     return reward ? { type: 'win', reward, streak } : { type: 'giveUp', streak };
   }

@@ -11,15 +11,14 @@ import type { GuessRecord } from '../../records/GuessRecord';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GamesService } from '../../registry/contracts/GamesService';
+import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { Round } from '../../rounds/Round';
 import type { GoOnContext, RoundDelegate } from '../../rounds/RoundDelegate';
 import { gameProperties } from '../../services/games/gameProperties';
 import { delayMilliseconds } from '../../state/waits';
 import type { WonCoins } from '../../ui/celebration/useCoinPrize';
-import { MoveBackup } from '../MoveBackup';
 import { openNextTurn } from '../openNextTurn';
-import type { PendingPlayback } from '../pendingMoves';
 import { earnWordCoins } from '../results/earnWordCoins';
 
 export type PlaybackScreenState =
@@ -120,31 +119,31 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
   }
 }
 
-/** Ends the playback turn, so that the game can continue. */
+/**
+ * Ends the playback turn, so that the game can continue. If the game is closed before that was sent, the player watches
+ * the playback again.
+ */
 class PlaybackDelegate implements RoundDelegate<GuessRecord, PlaybackResult> {
-  readonly backup;
+  /** Set when the request is sent, since its response may get lost. */
+  private coins: WonCoins | undefined;
 
   constructor(
     private readonly game: GameModel,
     private readonly drawing: GameDrawing,
-  ) {
-    const move: PendingPlayback = { type: 'playback', gameId: game.id, drawingId: drawing.id };
-    this.backup = new MoveBackup<GuessRecord, PendingPlayback>(game.playerId, () => move);
-  }
+  ) {}
 
-  store(record: GuessRecord): Promise<TurnOutcome> {
-    const { colors: _, ...word } = this.drawing.meta.word;
-    return service(GamesService).handBackTurn(this.game, () => {
-      // Only after this phone has sent the request. Otherwise another phone may have ended the turn and earned the
-      // coins.
-      if (record.result?.guessed) this.backup.save(record, { word });
+  store({ result }: GuessRecord): Promise<TurnOutcome> {
+    return service(GamesService).handBackTurn(this.game, (batch) => {
+      if (result?.guessed) this.coins = earnWordCoins(batch, this.drawing.meta.word);
     });
   }
 
-  settle({ result }: GuessRecord): PlaybackResult {
+  settle(): PlaybackResult {
     log(this.game, TrackingEvent.playbackComplete);
-    if (!result?.guessed) return { type: 'giveUp' };
-    return { type: 'win', coins: earnWordCoins(this.drawing.meta.word, 'playback') };
+    const { coins } = this;
+    if (!coins) return { type: 'giveUp' };
+    service(InventoryService).logCoinTransaction('earn', 'playback', coins.won);
+    return { type: 'win', coins };
   }
 
   goOn(context: GoOnContext): Promise<void> {

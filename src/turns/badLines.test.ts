@@ -1,0 +1,158 @@
+import { EMPTY, filter, firstValueFrom } from 'rxjs';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { storeDrawing } from '../../server/testing/finishedDrawing';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import { Outbox } from '../backend/connection/Outbox';
+import { connectLocalBackend, type SocketClass } from '../backend/local/LocalBackend';
+import { basePath } from '../backend/shared/protocol';
+import { type KeyValueStorage, memoryStorage } from '../backend/storage';
+import { GameChat } from '../data/chat/GameChat';
+import { GamesRepository } from '../data/games/GamesRepository';
+import { LiveGames } from '../data/games/LiveGames';
+import { openTestEconomy } from '../data/inventory/openTestEconomy';
+import { actionXp } from '../data/progression/LevelRewardTable';
+import { documentPath } from '../records/documentPath';
+import { readPlayerInventory } from '../records/PlayerInventory';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { ChatService } from '../registry/contracts/ChatService';
+import { FtueProgressService } from '../registry/contracts/FtueProgressService';
+import { GamesService } from '../registry/contracts/GamesService';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { WordService } from '../registry/contracts/WordService';
+import { openPlayerScope } from '../registry/services';
+import { finishPendingMoves } from './finishPendingMoves';
+import { GameGuess } from './guess/GameGuess';
+
+let server: TestServer;
+beforeAll(async () => {
+  vi.stubGlobal('requestAnimationFrame', (run: () => void) => setTimeout(run, 16));
+  vi.stubGlobal('cancelAnimationFrame', clearTimeout);
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const isCommit = (message: unknown) => /"op":"commit"/.test(String(message));
+
+/** Everything that changes documents arrives twice, and so does its answer. */
+class DoublingSocket extends WebSocket {
+  override send(message: string): void {
+    super.send(message);
+    if (isCommit(message)) super.send(message);
+  }
+}
+
+/** Whatever changes documents is never answered. */
+class DeafSocket extends WebSocket {
+  private readonly unanswered = new Set<string>();
+
+  override send(message: string): void {
+    if (isCommit(message)) this.unanswered.add(JSON.parse(message).id);
+    super.send(message);
+  }
+
+  override emit(event: string | symbol, ...facts: unknown[]): boolean {
+    const isLost = event === 'message' && this.unanswered.has(JSON.parse(String(facts[0])).id);
+    return isLost ? false : super.emit(event, ...facts);
+  }
+}
+
+async function openPhone(storage: KeyValueStorage, Socket: typeof WebSocket = WebSocket) {
+  const url = `${server.url}${basePath}`;
+  const backend = connectLocalBackend({ url, storage, WebSocket: Socket as unknown as SocketClass });
+  const { uid: id } = backend.accounts.currentUser.uid
+    ? backend.accounts.currentUser
+    : await backend.accounts.signInAnonymously();
+  const economy = await openTestEconomy(backend, id);
+  const repository = new GamesRepository(backend.documents, id);
+  const games = new LiveGames({ playerId: id, repository, watchPlayer: () => EMPTY });
+  const deaf = new Proxy({}, { get: () => () => undefined });
+  const scope = openPlayerScope();
+  const services = [
+    [AppAnalytics, deaf],
+    [WordService, deaf],
+    [FtueProgressService, { doneSteps: [] }],
+    [ChatService, new GameChat(backend.documents, id)],
+    [GamesService, games],
+    [OwnPlayer, economy.players.own],
+    [InventoryService, economy.inventory],
+    [LevelProgressionService, economy.levels],
+  ] as const;
+  for (const [key, value] of services) scope.register(key as typeof AppAnalytics, value as AppAnalytics);
+  return { id, games, ...economy };
+}
+
+async function newPlayer(): Promise<KeyValueStorage> {
+  const storage = memoryStorage();
+  const { backend, players, inventory } = await openPhone(storage);
+  await players.creation.createPlayerFromDisplayName('', '');
+  await firstValueFrom(inventory.states);
+  backend.close();
+  return storage;
+}
+
+test.each([
+  ['arrives twice', DoublingSocket],
+  ['is never answered, and the game is closed', DeafSocket],
+])('a turn, its rewards and purchases count once if all that %s', async (_, Socket) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const artist = await openPhone(await newPlayer());
+  const storage = await newPlayer();
+  const phone = await openPhone(storage, Socket);
+  const { id, games, inventory, levels, shop } = phone;
+  const before = await firstValueFrom(inventory.states);
+  void levels.handleLevelUp(0);
+  await firstValueFrom(levels.progress.pipe(filter(({ level }) => level === 1)));
+
+  const sent = artist.games.newGameModel(id, 'friends');
+  const drawing = storeDrawing(server, artist.id, { gameId: sent.id, word: { word: 'CAT', coinReward: 4 } });
+  expect(await artist.games.sendDrawingTurn(sent, drawing.id)).toBe('stored');
+  const [game] = await firstValueFrom(games.gameList.pipe(filter(({ length }) => length > 0)));
+  const guess = new GameGuess(game!, drawing);
+  for (const letter of 'CAT') {
+    const index = guess.round.stage.board.pool.findIndex((tile) => tile?.letter === letter);
+    guess.round.add({ type: 'GuessPlaceLetterEvent', index });
+  }
+  expect(shop.purchaseColorPack({ ...shop.basicColorPacks[1]!, price: 60 })).toBe('success');
+  expect(shop.buyColors([0xff00ff00], 2, 10, 'recommended_color')).toBe('success');
+  expect([inventory.spendCoins(5, 'hint'), inventory.spendBoost('hint')]).toEqual(['success', 'success']);
+  void inventory.grantReward({ coins: 20 }, 'shopw2e');
+  levels.addActionXp('drawEasy');
+
+  const read = (path: Parameters<typeof server.services.store.get>[0]) =>
+    server.services.store.get(path)?.data;
+  const stored = () => {
+    const { coins, powerups } = readPlayerInventory(read(documentPath('inventory', id))!);
+    const progress = read(documentPath('private_user', id)) as {
+      featureData: { playerProgress: { xp: number } };
+    };
+    const count = (...collection: string[]) => server.services.store.query({ collection }).length;
+    return {
+      coins,
+      hints: powerups.hint,
+      xp: progress.featureData.playerProgress.xp,
+      purchases: count('inventory', id, 'purchases'),
+      messages: count('games_v1', game!.id, 'chat'),
+    };
+  };
+  const gift = levels.levelRewardAt(0);
+  const paid = {
+    coins: before.coins + gift.coin + 4 - 60 - 10 - 5 + 20,
+    hints: before.powerups.hint + gift.hint - 1,
+    xp: actionXp.guessEasy + actionXp.drawEasy,
+    purchases: 1,
+  };
+  await vi.waitFor(() => expect(stored()).toMatchObject(paid), 5000);
+
+  openPlayerScope();
+  guess.close();
+  phone.backend.close();
+  const reopened = await openPhone(storage);
+  await finishPendingMoves();
+  await vi.waitFor(() => expect(new Outbox(storage).open(id)).toEqual([]));
+  expect(stored()).toEqual({ ...paid, messages: 1 });
+  expect(reopened.refused).toEqual([]);
+});
