@@ -62,6 +62,8 @@ export class Services {
   readonly clock: () => number;
   /** Timers by the name of what they run. */
   private readonly timers = new Map<string, NodeJS.Timeout>();
+  /** Items of each job that have failed since it last caught up. */
+  private readonly failed = new Map<string, Set<string>>();
   private readonly unlock: Release;
 
   constructor(options: ServiceOptions = {}) {
@@ -119,8 +121,8 @@ export class Services {
   }
 
   /**
-   * Runs a job now: for all items that are due, or at most a few hundred of them. If it fails, it runs again at its
-   * next time. Returns true if it has done something, so that more may be due.
+   * Runs a job now: for all items that are due, or at most a few hundred of them. What fails runs again at the job's
+   * next time, after everything else that is due. Returns true if more may be due.
    */
   runJob(name: string): boolean {
     const job = this.functions.jobs.find((candidate) => candidate.name === name);
@@ -130,8 +132,13 @@ export class Services {
         this.commits.run((commit) => ({ answer: work(this.functions.scope(commit)) })),
       );
     if (!job.due) return run((scope) => job.run(scope)) !== undefined;
-    const ids = run((scope) => job.due(scope))?.answer ?? [];
-    return ids.filter((id) => run((scope) => job.run(scope, id))).length > 0;
+    const failed = this.failed.get(name) ?? new Set();
+    this.failed.set(name, failed);
+    const due = run((scope) => job.due(scope, failed))?.answer ?? [];
+    const ids = due.filter((id) => !failed.has(id));
+    for (const id of ids) if (!run((scope) => job.run(scope, id))) failed.add(id);
+    if (ids.length === 0) failed.clear();
+    return ids.length > 0;
   }
 
   /**

@@ -4,8 +4,14 @@ import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { basePath } from '../src/backend/shared/protocol';
+import { Timestamp } from '../src/backend/Timestamp';
+import { collectionPath, documentPath } from '../src/records/documentPath';
+import { where } from '../src/records/where';
+import { dueIds } from './functions/dueIds';
+import type { DueJob } from './functions/Functions';
 import { startServer } from './main';
 import { adviceFor } from './storageTrouble';
+import { expectLog } from './testing/expectLog';
 import { startTestServer, type TestServer } from './testing/testServer';
 
 const releases: Array<() => unknown> = [];
@@ -54,6 +60,42 @@ test('a write that fails because of a full disk is stored once there is space ag
   await Promise.all(writes);
   expect(store.query({ collection: ['things'] })).toHaveLength(20);
   vi.restoreAllMocks();
+});
+
+test("items of a job that fail don't hold up the others, and are tried again at its next time", async () => {
+  const ended: string[] = [];
+  let isBroken = true;
+  const due: DueJob['due'] = ({ documents }, failed) =>
+    dueIds(
+      documents,
+      collectionPath('present_goals'),
+      where('present_goals', 'dueAt', '<=', documents.now),
+      failed,
+    );
+  const run: DueJob['run'] = ({ documents }, id) => {
+    if (isBroken && id.startsWith('broken')) throw new Error('No');
+    ended.push(id);
+    documents.delete(documentPath('present_goals', id));
+  };
+  const { services } = await serve({ topics: [{ jobs: [{ name: 'end', everySeconds: 60, due, run }] }] });
+  services.commits.run((documents) => {
+    for (let at = 0; at < 250; at++) {
+      const id = at < 240 ? `broken${at}` : `whole${at}`;
+      documents.set(documentPath('present_goals', id), {
+        groupId: 'g',
+        goalId: id,
+        dueAt: new Timestamp(at),
+      });
+    }
+  });
+  const catchUp = () => {
+    while (services.runJob('end'));
+    return ended.length;
+  };
+  expectLog('error', 'The job end failed');
+  expect(catchUp()).toBe(10);
+  isBroken = false;
+  expect(catchUp()).toBe(250);
 });
 
 test('events that are sent again are stored once', async () => {

@@ -56,8 +56,8 @@ interface PlainJob {
 export interface DueJob {
   readonly name: string;
   readonly everySeconds: number;
-  /** Returns the ids of due items, at most a few hundred. */
-  due(scope: FunctionScope): readonly string[];
+  /** Returns the ids of due items, at most a few hundred besides those that have just failed. */
+  due(scope: FunctionScope, failed: ReadonlySet<string>): readonly string[];
   /** Must check whether the item is still due, since it may be run twice. */
   run(scope: FunctionScope, id: string): void;
 }

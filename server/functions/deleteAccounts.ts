@@ -45,10 +45,10 @@ function isStillShown(documents: OpenCommit, file: string): boolean {
 }
 
 /** Returns the players whose account has to be deleted now. */
-function dueAccounts({ documents }: FunctionScope): string[] {
+function dueAccounts({ documents }: FunctionScope, failed: ReadonlySet<string>): string[] {
   const due = new Timestamp(documents.now.seconds - deletionDelayDays * daySeconds);
   const isDue = where('deletion_requests', 'askedAt', '<=', due);
-  return dueIds(documents, collectionPath('deletion_requests'), isDue);
+  return dueIds(documents, collectionPath('deletion_requests'), isDue, failed);
 }
 
 /**

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { groupShape } from '../../src/records/groups/Group';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
+import { expectLog } from '../testing/expectLog';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { runDueJobs } from './runDueJobs';
 
@@ -57,6 +58,22 @@ test('what nobody needs any more is deleted, however much it is', async () => {
   await runDueJobs(game.commits);
   const { answer } = await game.commits.run(({ commit }) => commit.query({ collection: ['inbox'] }));
   expect(answer.map(({ id }) => id)).toEqual(['6-0', '6-1']);
+});
+
+test("canvases whose turn can't be ended don't hold up those of other groups", async () => {
+  expectLog('error', 'The job end canvas turns failed');
+  const whole = { groupId: 'gone', slotId: 's' };
+  await store(
+    Array.from({ length: 130 }, (_, at) => [
+      `canvas_deadlines/${at}`,
+      { dueAt: new Date(at), ...(at === 129 && whole) },
+    ]),
+  );
+  await runDueJobs(game.commits);
+  expect([await stored('canvas_deadlines', '129'), await stored('canvas_deadlines', '0')]).toEqual([
+    undefined,
+    expect.anything(),
+  ]);
 });
 
 test('finding groups and players reads little more than it shows', async () => {

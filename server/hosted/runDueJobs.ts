@@ -42,7 +42,7 @@ async function runJob(commits: HostedCommits, job: Job, end: number): Promise<vo
 async function runWhatIsDue(commits: HostedCommits, job: DueJob, end: number): Promise<void> {
   const failed = new Set<string>();
   while (Date.now() < end) {
-    const question = await commits.run(({ commit, functions }) => job.due(functions.scope(commit)), {
+    const question = await commits.run(({ commit, functions }) => job.due(functions.scope(commit), failed), {
       isQuestion: true,
     });
     const ids = question.answer.filter((id) => !failed.has(id));

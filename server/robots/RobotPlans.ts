@@ -32,11 +32,12 @@ export class RobotPlans {
     return {
       name,
       everySeconds: 1,
-      due: ({ documents }) =>
+      due: ({ documents }, failed) =>
         dueIds(
           documents,
           collectionPath('robots/plans', this.name),
           where('robots/plans', 'at', '<=', documents.now),
+          failed,
         ),
       run: ({ documents }, id) => {
         const now = documents.now.toMillis();

@@ -125,11 +125,12 @@ function hearHeartbeat({ path, after, documents }: Reacting<'heartbeats'>): void
 }
 
 /** Returns the canvases whose turn has timed out. */
-const overdue = ({ documents }: FunctionScope): string[] =>
+const overdue = ({ documents }: FunctionScope, failed: ReadonlySet<string>): string[] =>
   dueIds(
     documents,
     collectionPath('canvas_deadlines'),
     where('canvas_deadlines', 'dueAt', '<=', documents.now),
+    failed,
   );
 
 /** Frees a canvas whose turn has timed out. */

@@ -27,8 +27,13 @@ export function setPresentGoal(
 }
 
 /** Returns the ids of the entries whose time is over. */
-export const dueGoals = ({ documents }: FunctionScope): string[] =>
-  dueIds(documents, collectionPath('present_goals'), where('present_goals', 'dueAt', '<=', documents.now));
+export const dueGoals = ({ documents }: FunctionScope, failed: ReadonlySet<string>): string[] =>
+  dueIds(
+    documents,
+    collectionPath('present_goals'),
+    where('present_goals', 'dueAt', '<=', documents.now),
+    failed,
+  );
 
 /** Removes an entry whose time is over, and returns it. */
 export function takeDueGoal(documents: OpenCommit, id: string) {
