@@ -1,4 +1,4 @@
-import type { Comparison, Query, StoredMap, StoredValue } from '../../src/backend/Documents';
+import type { Comparison, Filter, Query, StoredMap, StoredValue } from '../../src/backend/Documents';
 import { valueAt } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
 import type { IndexesAndOwner } from '../../src/records/DocumentKind';
@@ -74,7 +74,7 @@ const maxValues = 100;
  */
 export function planQuery(query: Query, indexes: Indexes): Lookup | 'all' {
   const names = new Set(indexNames(indexes));
-  const filters = (query.where ?? []).flatMap(({ field, is, value }) => {
+  const filters = (query.where ?? []).flatMap(withItems).flatMap(({ field, is, value }) => {
     const condition = names.has(field.join('.')) ? conditionFor(is, value) : undefined;
     return condition ? [{ field: field.join('.'), is, value, ...condition }] : [];
   });
@@ -128,6 +128,18 @@ export function planQuery(query: Query, indexes: Indexes): Lookup | 'all' {
     : 'all';
 }
 
+/**
+ * Replaces a filter for whole lists, which have no useful key, by filters for the items that all wanted lists share. The
+ * exact comparison follows after reading.
+ */
+function withItems(filter: Filter): Filter[] {
+  const { field, is, value } = filter;
+  const lists = is === '==' ? [value] : is === 'in' && Array.isArray(value) ? value : [];
+  const [first, ...others] = lists.map((list) => (Array.isArray(list) ? list : []));
+  const shared = first?.filter((item) => others.every((list) => list.includes(item))) ?? [];
+  return shared.length > 0 ? shared.map((item) => ({ field, is: 'array-contains', value: item })) : [filter];
+}
+
 const isExact = (is: Comparison) => is === '==' || is === 'array-contains';
 
 function conditionFor(
@@ -147,15 +159,20 @@ function conditionFor(
 }
 
 /**
- * Returns the conditions for a query's cursors. Documents with the same key as a cursor are compared after reading.
+ * Returns the conditions for a query's cursors. Documents with the same key as a cursor are compared after reading,
+ * unless it stands for all of them.
  */
 function cursorEnds({ orderBy = [], startAfter, endBefore }: Query, field: string) {
   const down = orderBy[0]?.descending === true;
   const ends = [
-    [startAfter?.[0], down ? '<=' : '>='],
-    [endBefore?.[0], down ? '>=' : '<='],
+    [startAfter, down ? '<' : '>'],
+    [endBefore, down ? '>' : '<'],
   ] as const;
-  return ends.flatMap(([value, is]) =>
-    value === undefined ? [] : [{ field, is, value, condition: `value ${is} ?`, values: [indexKey(value)] }],
-  );
+  return ends.flatMap(([cursor, is]) => {
+    const [value, ...more] = cursor ?? [];
+    if (value === undefined) return [];
+    const key = indexKey(value);
+    const condition = `value ${more.length > 0 || key === 'f' ? `${is}=` : is} ?`;
+    return [{ field, is, value, condition, values: [key] }];
+  });
 }

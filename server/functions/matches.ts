@@ -10,12 +10,13 @@ import { isHiddenPlayer } from '../documents/rules/common';
 import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
 import type { FunctionScope, FunctionTopic, Reacting } from './Functions';
-import { opponentsOf } from './opponentsOf';
+import { playTogether } from './opponentsOf';
 
 /** Milliseconds that a request looks for an opponent. */
 const matchRequestLifetime = 24 * 3_600_000;
-/** Number of requests that a new one is compared with. */
-const maxCandidates = 20;
+/** Requests read at once, and how often more are read. */
+const pageSize = 20;
+const maxPages = 10;
 
 /** Returns a game in which both players have drawn already, so both guess first, in any order. */
 function newMatchedGame(one: MatchData, other: MatchData): GameData {
@@ -54,26 +55,52 @@ export function beginMatchedGame(documents: OpenCommit, first: MatchData, second
   }
 }
 
-/** Returns the latest requests of other players who can be found, without those that the player knows already. */
-function candidatesFor(documents: OpenCommit, { createdBy }: MatchData): MatchData[] {
+/**
+ * Returns the requests that wait, in parts: first the latest ones, then those of one player after the other, beginning
+ * after this one. So nobody can hide the others with many requests.
+ */
+function* waitingRequests(documents: OpenCommit, playerId: string): Generator<MatchData[]> {
+  const collection = collectionPath('matchmaking');
+  const isWaiting = where('matchmaking', 'matched', '==', false);
   const oldest = Timestamp.fromMillis(documents.now.toMillis() - matchRequestLifetime);
-  const others = documents
-    .peek({
-      collection: collectionPath('matchmaking'),
-      where: [where('matchmaking', 'matched', '==', false), where('matchmaking', 'createdAt', '>', oldest)],
-      orderBy: [{ field: ['createdAt'], descending: true }],
-      limit: maxCandidates,
-    })
-    .flatMap(({ data }) => readable(() => readMatchData(data)) ?? [])
-    .filter((request) => request.createdBy !== createdBy);
-  if (others.length === 0) return [];
-  const users = documents.peek({
-    collection: collectionPath('users'),
-    ids: others.map((request) => request.createdBy),
+  const read = (found: ReturnType<OpenCommit['peek']>) =>
+    found
+      .flatMap(({ data }) => readable(() => readMatchData(data)) ?? [])
+      .filter(({ createdAt }) => createdAt.compare(oldest) > 0);
+  const latest = documents.peek({
+    collection,
+    where: [isWaiting, where('matchmaking', 'createdAt', '>', oldest)],
+    orderBy: [{ field: ['createdAt'], descending: true }],
+    limit: pageSize,
   });
+  yield read(latest);
+  // The latest ones are all that there are.
+  if (latest.length < pageSize) return;
+  let [last, isAround] = [playerId, false];
+  for (let page = 0; page < maxPages && !(isAround && last >= playerId); page++) {
+    const next = documents.peek({
+      collection,
+      where: [isWaiting],
+      orderBy: [{ field: ['createdBy'] }],
+      startAfter: [last],
+      limit: pageSize,
+    });
+    yield read(next);
+    if (next.length === pageSize) last = String(next.at(-1)!.data.createdBy);
+    else if (isAround) return;
+    else [last, isAround] = ['', true];
+  }
+}
+
+/** Leaves out players who can't be found, and those that the player knows already. */
+function candidatesIn(documents: OpenCommit, requests: MatchData[], playerId: string): MatchData[] {
+  const others = requests.filter(({ createdBy }) => createdBy !== playerId);
+  if (others.length === 0) return [];
+  const ids = [...new Set(others.map(({ createdBy }) => createdBy))];
+  const users = documents.peek({ collection: collectionPath('users'), ids });
   const hidden = new Set(users.filter(({ data }) => isHiddenPlayer(data)).map(({ id }) => id));
-  const known = opponentsOf(documents, createdBy);
-  return others.filter((request) => !hidden.has(request.createdBy) && !known.has(request.createdBy));
+  const strangers = new Set(ids.filter((id) => !hidden.has(id) && !playTogether(documents, playerId, id)));
+  return others.filter(({ createdBy }) => strangers.has(createdBy));
 }
 
 /**
@@ -85,16 +112,19 @@ function findOpponent({ documents }: FunctionScope, id: string): void {
   const request = stored && readMatchData(stored);
   if (!request || request.matched) return;
   if (isHiddenPlayer(documents.get(documentPath('users', request.createdBy)))) return;
-  const candidates = candidatesFor(documents, request).sort((one, other) => (one.id < other.id ? -1 : 1));
-  // Each starts with the next id after its own, so that those who look at the same time try different ones.
-  const later = candidates.filter((candidate) => candidate.id > request.id);
-  for (const candidate of new Set([...later, ...candidates])) {
-    const now = documents.get(documentPath('matchmaking', candidate.id));
-    if (!now) return;
-    // Somebody else was faster.
-    if (now.matched) continue;
-    beginMatchedGame(documents, candidate, request);
-    return;
+  for (const waiting of waitingRequests(documents, request.createdBy)) {
+    const candidates = candidatesIn(documents, waiting, request.createdBy);
+    candidates.sort((one, other) => (one.id < other.id ? -1 : 1));
+    // Each starts with the next id after its own, so that those who look at the same time try different ones.
+    const later = candidates.filter((candidate) => candidate.id > request.id);
+    for (const candidate of new Set([...later, ...candidates])) {
+      const now = documents.get(documentPath('matchmaking', candidate.id));
+      if (!now) return;
+      // Somebody else was faster.
+      if (now.matched) continue;
+      beginMatchedGame(documents, candidate, request);
+      return;
+    }
   }
 }
 

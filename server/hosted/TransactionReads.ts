@@ -99,7 +99,13 @@ function toHostedQuery(store: Firestore, query: Query): HostedQuery {
   let asked: HostedQuery = store.collection(query.collection.join('/'));
   for (const filter of where) {
     if (lists.includes(filter)) continue;
-    asked = asked.where(new FieldPath(...filter.field), filter.is, documentFormat.writeValue(filter.value));
+    const { field, is, value } = filter;
+    // Each choice may be a list, which is written differently inside of another one.
+    const wanted =
+      is === 'in' && Array.isArray(value)
+        ? value.map((choice) => documentFormat.writeValue(choice))
+        : documentFormat.writeValue(value);
+    asked = asked.where(new FieldPath(...field), is, wanted);
   }
   for (const { field, descending } of orderBy) {
     asked = asked.orderBy(new FieldPath(...field), descending ? 'desc' : 'asc');

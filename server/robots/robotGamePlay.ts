@@ -23,7 +23,7 @@ import type { OpenCommit } from '../documents/Commits';
 import { isHiddenPlayer } from '../documents/rules/common';
 import type { FunctionTopic } from '../functions/Functions';
 import { beginMatchedGame } from '../functions/matches';
-import { opponentsOf } from '../functions/opponentsOf';
+import { playTogether } from '../functions/opponentsOf';
 import { RobotPlans } from './RobotPlans';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
@@ -129,13 +129,11 @@ class RobotGames {
   private takeMatch(request: MatchData, documents: OpenCommit): void {
     const { createdBy, createdAt, matched } = request;
     if (matched || isHiddenPlayer(documents.get(documentPath('users', createdBy)))) return;
-    const blocked = opponentsOf(documents, createdBy, 'blocked');
-    const playing = opponentsOf(documents, createdBy, 'active');
     // Not random: on a hosted project this runs several times, and would read another robot's documents each time.
     const first = createdAt.toMillis() % robotList.length;
     const turns = [...robotList.slice(first), ...robotList.slice(0, first)];
-    const free = turns.filter(({ id }) => !blocked.has(id));
-    const robot = free.find(({ id }) => !playing.has(id)) ?? free[0];
+    const free = turns.filter(({ id }) => !playTogether(documents, createdBy, id, 'blocked'));
+    const [robot = free[0]] = free.filter(({ id }) => !playTogether(documents, createdBy, id, 'active'));
     if (!robot) return;
     const drawingKey = this.draw(robot.id, createdBy, '', '', documents);
     beginMatchedGame(documents, request, newMatchData(newUuid(), robot.id, drawingKey));

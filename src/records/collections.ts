@@ -90,7 +90,7 @@ export const collections = {
   'games_v1/chat_logs': documentKind(gameReadStateShape, { owner: 'id' }),
   matchmaking: documentKind(matchShape, {
     indexes: [['createdBy'], ['matched'], ['createdAt']],
-    compositeIndexes: ['matched -createdAt'],
+    compositeIndexes: ['matched -createdAt', 'matched createdBy'],
     // Phones may send an old request again, and must still get its result.
     expires: { field: ['createdAt'], days: 30 },
     owner: { field: ['createdBy'] },
