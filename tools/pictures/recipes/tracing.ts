@@ -1,11 +1,12 @@
 import type { Argb } from '../../../src/records/DrawingCommand.ts';
 import type { Icon } from '../../drawings/icons.ts';
-import { distance, type Line, readLinePicture } from '../../drawings/linePicture.ts';
+import { type Line, readLinePicture } from '../../drawings/linePicture.ts';
 import { round } from '../kit/kit.ts';
+import { enclosed } from './enclosed.ts';
 
 const ink = '#2B2B45';
-/** Distance between the corners of a painted area, in picture units. The outline covers the corners. */
-const coarse = 0.5;
+/** Distance between the points of a line, in picture units, that show which areas it encloses. */
+const coarse = 0.2;
 
 const shape = /<(path|circle|ellipse|rect)\b([^>]*)\/>/g;
 
@@ -13,9 +14,11 @@ const partsOf = (color: string) => {
   const digits = color.length === 4 ? color.replace(/[\da-f]/gi, '$&$&') : color;
   return digits.match(/[\da-f]{2}/gi)?.map((part) => Number.parseInt(part, 16)) ?? [255, 255, 255];
 };
-/** Returns a very light shade of the colour. */
-const pale = (parts: readonly number[]) =>
-  `rgb(${parts.map((part) => Math.round(255 - 0.32 * (255 - part))).join(' ')})`;
+/** Returns a very light shade of the colour. Dark ones are lightened most, so that no page looks grey. */
+function pale(parts: readonly number[]): string {
+  const strength = Math.max(...parts) < 110 ? 0.18 : 0.32;
+  return `rgb(${parts.map((part) => Math.round(255 - strength * (255 - part))).join(' ')})`;
+}
 
 /** Nearly black parts, such as pupils, stay dark. */
 function paintOf(color: string): string {
@@ -35,18 +38,12 @@ function paintedShapes(body: string): string {
     .join('');
 }
 
-/** An open curve is painted inside if its ends lie near each other. */
-function holdsPaint(line: Line): boolean {
-  const length = line.slice(1).reduce((sum, point, index) => sum + distance(point, line[index]!), 0);
-  return distance(line[0]!, line.at(-1)!) < length * 0.4;
-}
-
 const area = (line: Line) => `M${line.map(({ x, y }) => `${round(x)} ${round(y)}`).join('L')}Z`;
 
 function paintedLines(body: string, paint: string): string {
-  const areas = readLinePicture(body, coarse).filter(holdsPaint).map(area);
+  const areas = enclosed(readLinePicture(body, coarse)).map(area).join('');
   const lines = body.replace(/\s(stroke|fill|stroke-width|stroke-linecap|stroke-linejoin)="[^"]*"/g, '');
-  return `<g fill="${paint}" stroke="none">${areas.map((d) => `<path d="${d}"/>`).join('')}</g><g fill="none">${lines}</g>`;
+  return `${areas && `<path d="${areas}" fill="${paint}" stroke="none"/>`}<g fill="none">${lines}</g>`;
 }
 
 /**
