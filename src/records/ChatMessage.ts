@@ -46,16 +46,17 @@ export const chatMessageKinds = {
   drawing: message({ drawingKey, likes }),
   guessed: message({ drawingKey, guessed: storedAs('m_guessed', withDefault(boolean, false)), likes }),
 };
-type Kind = keyof typeof chatMessageKinds;
+export type GameChatKind = keyof typeof chatMessageKinds;
 
-type MessageOf<Of extends Kind> = RecordOf<(typeof chatMessageKinds)[Of]> & { readonly type: Of };
-export type TextChatMessage = MessageOf<'text'>;
+type MessageOf<Kind extends GameChatKind> = RecordOf<(typeof chatMessageKinds)[Kind]> & {
+  readonly type: Kind;
+};
 export type DrawingChatMessage = MessageOf<'drawing'>;
 export type GuessedChatMessage = MessageOf<'guessed'>;
 /** Replaces a message that is missing or can't be read. */
 export type EmptyChatMessage = RecordOf<typeof chatMessageShape> & { readonly type: 'unknown' };
 
-export type ChatMessage = TextChatMessage | DrawingChatMessage | GuessedChatMessage | EmptyChatMessage;
+export type ChatMessage = { [Kind in GameChatKind]: MessageOf<Kind> }[GameChatKind] | EmptyChatMessage;
 
 /** A message with the id of its document. */
 export interface GameChatItem {

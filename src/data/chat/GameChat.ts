@@ -2,21 +2,28 @@ import { BackendError } from '../../backend/BackendError';
 import { type Documents, serverTime } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type Box, type ChatLogRecord, openBox } from '../../device/boxes';
-import { type ChatMessage, chatMessageToJson } from '../../records/ChatMessage';
+import { type ChatMessage, chatMessageToJson, type GameChatKind } from '../../records/ChatMessage';
 import type { StoredOf } from '../../records/collections';
 import { chatMessageTypes } from '../../records/enumerations';
 import { where } from '../../records/where';
 import type { ChatService } from '../../registry/contracts/ChatService';
+import type { ChatTab } from '../../registry/contracts/Conversation';
 import { delayMilliseconds } from '../../state/waits';
 import { openCollection } from '../openCollection';
 import { Conversations } from './Conversations';
 import { ReadMarks } from './ReadMarks';
 
-const { text, drawing, guessed } = chatMessageTypes;
-const tabs = {
-  chat: [where('games_v1/chat', 'm_type', '==', text)],
-  updates: [where('games_v1/chat', 'm_type', 'in', [drawing, guessed])],
+const tabOf: Readonly<Record<GameChatKind, ChatTab>> = {
+  text: 'chat',
+  drawing: 'updates',
+  guessed: 'updates',
 };
+const typesOf = (tab: ChatTab) => {
+  const kinds = (Object.keys(tabOf) as GameChatKind[]).filter((kind) => tabOf[kind] === tab);
+  const codes = kinds.map((kind) => chatMessageTypes[kind]);
+  return where('games_v1/chat', 'm_type', 'in', codes);
+};
+const tabs = { chat: [typesOf('chat')], updates: [typesOf('updates')] };
 /**
  * Milliseconds before each retry after an error in the backend. These messages are written by the game, so no player
  * would send them again.
