@@ -3,6 +3,7 @@ import { skip } from 'rxjs';
 import { releaseLaunchSplash } from '../device/screen';
 import { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { service } from '../registry/services';
+import { listen } from '../state/listen';
 import { hideCoachOverlay } from '../ui/coachOverlay';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
@@ -50,6 +51,5 @@ function followBrowserBack(): () => void {
     if (signIn) signIn.close();
     else appNavigator.back();
   };
-  window.addEventListener('popstate', onPop);
-  return () => window.removeEventListener('popstate', onPop);
+  return listen(window, { popstate: onPop });
 }

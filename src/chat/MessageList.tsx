@@ -5,6 +5,7 @@ import {
   type Ref,
   type RefObject,
   useEffect,
+  useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
   useMemo,
@@ -12,6 +13,7 @@ import {
   useState,
 } from 'react';
 import type { AnyMessage, ChatItem, ChatTab } from '../registry/contracts/Conversation';
+import { listen } from '../state/listen';
 import { useBloc } from '../state/useBloc';
 import { nextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -197,10 +199,9 @@ const RowView = memo(function RowView({ row: { item, day, cameAt } }: { readonly
 /** Calls `show` once for each message to scroll to. */
 function useTarget(show: (messageId: string) => void): void {
   const target = useBloc(useChat().chat, (state) => state.target);
-  const latest = useRef(show);
-  latest.current = show;
+  const showLatest = useEffectEvent(show);
   useEffect(() => {
-    if (target) latest.current(target.id);
+    if (target) showLatest(target.id);
   }, [target]);
 }
 
@@ -221,10 +222,10 @@ function useStableEnd(scroller: RefObject<HTMLElement | null>, isThere: boolean)
       element.scrollTop = lowest - height;
     });
     observer.observe(element);
-    element.addEventListener('scroll', note, { passive: true });
+    const release = listen(element, { scroll: note }, { passive: true });
     return () => {
       observer.disconnect();
-      element.removeEventListener('scroll', note);
+      release();
     };
   }, [scroller, isThere]);
 }

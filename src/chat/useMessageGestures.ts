@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { listen } from '../state/listen';
 import { delayed } from '../state/waits';
 import { scaleToScreen, screenSize } from '../ui/units';
 
@@ -20,16 +21,14 @@ const moveShare = 0.6;
 /** Uses one listener for the whole list, since messages are mounted and unmounted all the time while scrolling. */
 export function useMessageGestures(
   list: RefObject<HTMLElement | null>,
-  gestures: MessageGestures,
+  { onHold, onPull }: MessageGestures,
   isThere: boolean,
 ): void {
-  const latest = useRef(gestures);
-  latest.current = gestures;
+  const onHeld = useEffectEvent(onHold);
+  const onPulled = useEffectEvent(onPull);
   useEffect(() => {
     const element = list.current;
     if (!isThere || !element) return;
-    const listeners = new AbortController();
-    const { signal } = listeners;
     const bubbleOf = ({ target }: Event) => (target as Element).closest<HTMLElement>('[data-message]');
 
     let touch: { readonly bubble: HTMLElement; readonly x: number; readonly y: number } | undefined;
@@ -52,28 +51,23 @@ export function useMessageGestures(
       if (!bubble || pulled === undefined) return;
       pull(bubble, 0);
       pulled = undefined;
-      if (isDone && isFar) latest.current.onPull(bubble);
+      if (isDone && isFar) onPulled(bubble);
     };
     const hold = (bubble: HTMLElement) => {
       end(false)();
       navigator.vibrate?.(15);
-      latest.current.onHold(bubble);
+      onHeld(bubble);
     };
 
-    element.addEventListener(
-      'pointerdown',
-      (event) => {
+    const release = listen(element, {
+      pointerdown: (event) => {
         end(false)();
         const bubble = bubbleOf(event);
         if (!bubble || event.button !== 0 || !event.isPrimary) return;
         touch = { bubble, x: event.clientX, y: event.clientY };
         cancelPress = delayed(pressTime, () => hold(bubble));
       },
-      { signal },
-    );
-    element.addEventListener(
-      'pointermove',
-      ({ clientX, clientY, pointerId }) => {
+      pointermove: ({ clientX, clientY, pointerId }) => {
         if (!touch) return;
         const [right, down] = [clientX - touch.x, Math.abs(clientY - touch.y)];
         if (Math.hypot(right, down) > pressSlop) cancelPress();
@@ -83,23 +77,18 @@ export function useMessageGestures(
         }
         pull(touch.bubble, right);
       },
-      { signal },
-    );
-    element.addEventListener('pointerup', end(true), { signal });
-    element.addEventListener('pointercancel', end(false), { signal });
-    element.addEventListener(
-      'contextmenu',
-      (event) => {
+      pointerup: end(true),
+      pointercancel: end(false),
+      contextmenu: (event) => {
         event.preventDefault();
         const bubble = bubbleOf(event);
         // On touch screens a long press also opens the context menu; it has been handled already.
         if (bubble && (event as PointerEvent).pointerType !== 'touch') hold(bubble);
       },
-      { signal },
-    );
+    });
     return () => {
       end(false)();
-      listeners.abort();
+      release();
     };
   }, [list, isThere]);
 }

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import type { Observable } from 'rxjs';
 import type { CanvasSize } from '../records/DrawingData';
+import { listen } from '../state/listen';
 import type { Stroke } from './Stroke';
 import { StrokeCanvas } from './StrokeCanvas';
 import { usePaintOn } from './usePaintOn';
@@ -37,9 +38,7 @@ export function StrokeView({ changes, content, width, height, className, isLive 
   useEffect(() => {
     if (!isLive) return;
     // A `desynchronized` canvas can be empty when the player returns to the page.
-    const refresh = () => canvas.current?.refresh();
-    document.addEventListener('visibilitychange', refresh);
-    return () => document.removeEventListener('visibilitychange', refresh);
+    return listen(document, { visibilitychange: () => canvas.current?.refresh() });
   }, [isLive]);
   return <canvas ref={element} className={className} style={{ width, height }} />;
 }

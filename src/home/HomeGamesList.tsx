@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import type { GameModel } from '../data/games/GameModel';
+import { listen } from '../state/listen';
 import { delayed, inNextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
@@ -139,9 +140,7 @@ function Rows({ rows, scroller, emptyText }: RowsProps) {
   });
   // The height of the rows depends on the window's size, for example after turning a tablet.
   useEffect(() => {
-    const measure = () => inNextFrame(() => places.measure());
-    window.addEventListener('resize', measure);
-    return () => window.removeEventListener('resize', measure);
+    return listen(window, { resize: () => inNextFrame(() => places.measure()) });
   }, [places]);
   if (rows.length === 0) return <GamesEmptyState text={emptyText} />;
   return (

@@ -1,5 +1,6 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { choosesPhotosAsFiles, type PhotoSource, pickPhoto, squarePng } from '../device/photos';
+import { listen } from '../state/listen';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { showPopup } from '../ui/overlays/showPopup';
@@ -57,14 +58,8 @@ interface PhotoFileProps {
 /** A file input that looks like the other options. */
 function PhotoFile({ source, label, onChoose }: PhotoFileProps) {
   const field = useRef<HTMLInputElement>(null);
-  const latest = useRef(onChoose);
-  latest.current = onChoose;
-  useEffect(() => {
-    const cancel = () => latest.current(undefined);
-    const element = field.current;
-    element?.addEventListener('cancel', cancel);
-    return () => element?.removeEventListener('cancel', cancel);
-  }, []);
+  const cancel = useEffectEvent(() => onChoose(undefined));
+  useEffect(() => listen(field.current!, { cancel }), []);
   return (
     <label className={styles.file}>
       {label}

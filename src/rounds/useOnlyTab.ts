@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useEffectEvent } from 'react';
 import { goHome } from '../services/home/homeNavigation';
 import type { Release } from '../state/Disposer';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -20,14 +20,13 @@ export function useOnlyTab(
   isOpen: () => boolean,
 ): void {
   const page = useContext(PageKey);
-  const latest = useRef(isOpen);
-  latest.current = isOpen;
+  const isStillOpen = useEffectEvent(isOpen);
   useEffect(
     () =>
       draft?.hold(() => {
         // A page that is just closing gives way to the same turn in this tab.
         const isShown = appNavigator.stack.value.some(({ key }) => key === page);
-        if (!isShown || !latest.current()) return;
+        if (!isShown || !isStillOpen()) return;
         goHome();
         showToast(`Your ${what} goes on in another tab.`);
       }),

@@ -1,15 +1,14 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { useInSight } from '../ui/navigation/pageHooks';
 
 /** Pauses a replay while the shop, another page or another app covers it. */
 export function usePauseWhileCovered(pause: () => void, resume: () => void): void {
   const isSeen = useInSight();
   const wasCovered = useRef(false);
-  const latest = useRef({ pause, resume });
-  latest.current = { pause, resume };
-  useEffect(() => {
-    if (!isSeen) latest.current.pause();
-    else if (wasCovered.current) latest.current.resume();
+  const follow = useEffectEvent((isSeen: boolean) => {
+    if (!isSeen) pause();
+    else if (wasCovered.current) resume();
     wasCovered.current = !isSeen;
-  }, [isSeen]);
+  });
+  useEffect(() => follow(isSeen), [isSeen]);
 }

@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useRef } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent } from 'react';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { updateGame } from '../services/update/updateGame';
@@ -26,22 +26,18 @@ export function useRoundFailure(
   offer?: Offer,
   kept?: string,
 ): void {
-  const latest = useRef({ tryAgain, offer, kept });
-  latest.current = { tryAgain, offer, kept };
-  useEffect(() => {
-    const { outcome } = state;
-    if (!outcome) return;
-    const popup = showPopup(
+  const show = useEffectEvent((outcome: FailedOutcome) =>
+    showPopup(
       outcome === 'failed' ? (
         <AppPopup
           title="Oh no!"
           message={turnOutcomeTexts.failed}
           image="popup_nointernet"
           buttonLabel="Try again"
-          onButton={() => latest.current.tryAgain()}
+          onButton={tryAgain}
           secondaryLabel="Home"
           onSecondary={leave}
-          {...latest.current.offer}
+          {...offer}
         />
       ) : outcome === 'outdated' ? (
         <AppPopup
@@ -56,14 +52,19 @@ export function useRoundFailure(
       ) : (
         <AppPopup
           title="Oh no!"
-          message={[turnOutcomeTexts[outcome], latest.current.kept].filter(Boolean).join(' ')}
+          message={[turnOutcomeTexts[outcome], kept].filter(Boolean).join(' ')}
           image="popup_sad"
           buttonLabel="Home"
           onButton={leave}
         />
       ),
       { back: 'stay' },
-    );
+    ),
+  );
+  useEffect(() => {
+    const { outcome } = state;
+    if (!outcome) return;
+    const popup = show(outcome);
     return () => popup.close();
   }, [state]);
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import type { SpotlightItem } from '../records/SpotlightEntry';
 import styles from './PageBars.module.css';
 
@@ -28,12 +28,11 @@ export function PageBars({ items, index, duration, isHeld, onEnd }: PageBarsProp
 function RunningCover({ duration, isHeld, onEnd }: Pick<PageBarsProps, 'duration' | 'isHeld' | 'onEnd'>) {
   const cover = useRef<HTMLElement>(null);
   const running = useRef<Animation>(undefined);
-  const latestEnd = useRef(onEnd);
-  latestEnd.current = onEnd;
+  const end = useEffectEvent(onEnd);
   useEffect(() => {
     const frames = [{ transform: 'scaleX(1)' }, { transform: 'scaleX(0)' }];
     const animation = cover.current!.animate(frames, { duration, fill: 'forwards' });
-    animation.onfinish = () => latestEnd.current();
+    animation.onfinish = () => end();
     running.current = animation;
     return () => animation.cancel();
   }, [duration]);

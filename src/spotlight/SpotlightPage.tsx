@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { formatMessageTime } from '../chat/messageTimes';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
@@ -161,14 +161,13 @@ const firstLook = 1000;
 
 /** Explains Spotlight and where to tap, once on each phone. */
 function useIntroduction(isReady: boolean, introduce: () => Promise<void>): void {
-  const latest = useRef(introduce);
-  latest.current = introduce;
+  const introduceNow = useEffectEvent(introduce);
   useEffect(() => {
     const steps = service(FtueProgressService);
     if (!isReady || !steps.isSpotlightFtuePending) return;
     return delayed(firstLook, () => {
       steps.markSpotlightFtueDone();
-      void latest.current();
+      void introduceNow();
     });
   }, [isReady]);
   useEffect(() => hideCoachOverlay, []);

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { nowMillis } from '../../backend/clock';
 import {
   contributionOf,
@@ -35,13 +35,11 @@ function noteReported(step: GoalStep, goal: Goal): boolean {
  */
 export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined): void {
   const scores = useRef(new Map<string, number>());
-  const latest = useRef(group);
-  latest.current = group;
-  useEffect(() => {
+  const report = useEffectEvent((goals: readonly Goal[]) => {
     const { playerId } = service(OwnPlayer);
-    if (!goals || !isGroupMember(latest.current, playerId)) return;
+    if (!isGroupMember(group, playerId)) return;
     const log = (step: GoalStep | 'update', goal: Goal) =>
-      void logGoal(step, latest.current, goal).catch((error) =>
+      void logGoal(step, group, goal).catch((error) =>
         console.error('An event about a goal could not be logged', error),
       );
     for (const [step, goal] of goalSteps(goals, playerId, nowMillis())) {
@@ -53,5 +51,8 @@ export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined)
       scores.current.set(goalIdOf(goal), score);
       if (before !== undefined && before !== score) log('update', goal);
     }
+  });
+  useEffect(() => {
+    if (goals) report(goals);
   }, [goals]);
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { W2EAdPlacement } from '../../records/tracking';
 import { delayed } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
@@ -54,10 +54,9 @@ interface StandInAdProps {
 
 function StandInAd({ placement, onEarned, onClose }: StandInAdProps) {
   const [left, setLeft] = useState(napSeconds);
-  const latest = useRef(onEarned);
-  latest.current = onEarned;
+  const earn = useEffectEvent(onEarned);
   useEffect(() => {
-    if (left === 0) return latest.current();
+    if (left === 0) return earn();
     return delayed(1000, () => setLeft(left - 1));
   }, [left]);
 

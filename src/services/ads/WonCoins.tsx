@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { delayed } from '../../state/waits';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { CoinPill } from '../../ui/coins/CoinPill';
@@ -36,8 +36,7 @@ export function WonCoins({ onClose }: { onClose: () => void }) {
   const [before] = useState(useInventory().coins);
   const [landed, setLanded] = useState(() => (prefersReducedMotion() ? flying : 0));
   const [arc, setArc] = useState('');
-  const close = useRef(onClose);
-  close.current = onClose;
+  const close = useEffectEvent(onClose);
 
   useEffect(() => delayed(pileDrop, () => playSound('audio/chest_down.mp3')), []);
   useEffect(
@@ -47,7 +46,7 @@ export function WonCoins({ onClose }: { onClose: () => void }) {
       }),
     [],
   );
-  useEffect(() => delayed(rewardTime, () => close.current()), []);
+  useEffect(() => delayed(rewardTime, () => close()), []);
   const land = () => {
     setLanded((count) => count + 1);
     playSound('audio/coin_hit.mp3', -1);

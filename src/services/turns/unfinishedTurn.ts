@@ -1,4 +1,4 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext, useEffect, useEffectEvent } from 'react';
 import type { Release } from '../../state/Disposer';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { PageKey } from '../../ui/navigation/pageHooks';
@@ -32,12 +32,11 @@ export function beginTurn(turn: UnfinishedTurn): Release {
 /** Registers the turn of the calling page until `isOver` is true. */
 export function useUnfinishedTurn(about: string, isOver: boolean, ask?: UnfinishedTurn['ask']): void {
   const page = useContext(PageKey);
-  const latest = useRef(ask);
-  latest.current = ask;
+  const askLatest = useEffectEvent((choice: TurnChoice) => ask?.(choice));
   const asks = ask !== undefined;
   useEffect(() => {
     if (isOver) return;
-    return beginTurn({ about, page, ...(asks && { ask: (choice) => latest.current?.(choice) }) });
+    return beginTurn({ about, page, ...(asks && { ask: askLatest }) });
   }, [about, page, isOver, asks]);
 }
 

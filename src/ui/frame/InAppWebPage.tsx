@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { listen } from '../../state/listen';
 import { HeaderBackButton } from '../buttons/HeaderBackButton';
 import { LoadingSpinner } from '../loading/LoadingSpinner';
 import { showPopup } from '../overlays/showPopup';
@@ -17,13 +18,10 @@ function InAppWebPage({ address, title, onContact }: InAppWebPageProps) {
   const close = useClose();
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoaded, setLoaded] = useState(false);
-  useEffect(() => {
-    const hear = ({ source, data }: MessageEvent) => {
-      if (source && source === frame.current?.contentWindow && data === 'contact') onContact?.();
-    };
-    window.addEventListener('message', hear);
-    return () => window.removeEventListener('message', hear);
-  }, [onContact]);
+  const message = useEffectEvent(({ source, data }: MessageEvent) => {
+    if (source && source === frame.current?.contentWindow && data === 'contact') onContact?.();
+  });
+  useEffect(() => listen(window, { message }), []);
   return (
     <div className={styles.page}>
       <header className={styles.bar}>

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import styles from './LoadMoreTrigger.module.css';
 
 interface LoadMoreTriggerProps {
@@ -13,13 +13,12 @@ interface LoadMoreTriggerProps {
 /** The end of a list that loads more while the player scrolls. */
 export function LoadMoreTrigger({ onReach, children }: LoadMoreTriggerProps) {
   const probe = useRef<HTMLElement>(null);
-  const latest = useRef(onReach);
-  latest.current = onReach;
+  const reach = useEffectEvent(onReach);
   useEffect(() => {
     const watcher = new IntersectionObserver((entries) => {
       if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
       watcher.disconnect();
-      latest.current();
+      reach();
     });
     watcher.observe(probe.current!);
     return () => watcher.disconnect();

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { isNetworkFailure } from '../../backend/BackendError';
 import { tryUntilDone } from '../../state/tryUntilDone';
 
@@ -11,14 +11,13 @@ export function useLoadedOrMissing<Value>(
   key: string,
 ): Value | 'missing' | undefined {
   const [found, setFound] = useState<{ readonly key: string; readonly value: Value | 'missing' }>();
-  const latest = useRef(load);
-  latest.current = load;
+  const loadLatest = useEffectEvent(load);
   useEffect(() => {
     let isHere = true;
     const show = (value: Value | 'missing') => isHere && setFound({ key, value });
     const attempt = async () => {
       try {
-        show(await latest.current());
+        show(await loadLatest());
       } catch (error) {
         show('missing');
         if (isNetworkFailure(error)) throw error;

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { drawMotion } from './drawMotion';
 import { prefersReducedMotion } from './prefersReducedMotion';
 
@@ -18,13 +18,12 @@ const plain = (value: number) => String(value);
 export function AnimatedNumber({ value, duration = 400, format = plain, className }: AnimatedNumberProps) {
   const text = useRef<HTMLSpanElement>(null);
   const shown = useRef(value);
-  const latestFormat = useRef(format);
-  latestFormat.current = format;
+  const textOf = useEffectEvent(format);
 
   useLayoutEffect(() => {
     const write = (number: number) => {
       shown.current = number;
-      if (text.current) text.current.textContent = latestFormat.current(number);
+      if (text.current) text.current.textContent = textOf(number);
     };
     const from = shown.current;
     if (from === value || prefersReducedMotion()) {

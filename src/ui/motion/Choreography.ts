@@ -1,5 +1,6 @@
 import type { SoundName } from '../../registry/contracts/AudioService';
 import { Disposer, type Release } from '../../state/Disposer';
+import { listen } from '../../state/listen';
 import { delayMilliseconds } from '../../state/waits';
 import { playSound } from '../playSound';
 import type { Motion } from './motions';
@@ -39,9 +40,7 @@ export class Choreography {
   hurryOnTap(): void {
     if (this.closed) return;
     if (!this.hurried) {
-      const hurry = () => this.hurry();
-      window.addEventListener('pointerdown', hurry);
-      this.own(() => window.removeEventListener('pointerdown', hurry));
+      this.own(listen(window, { pointerdown: () => this.hurry() }));
     }
     this.hurried = new Promise((resolve) => {
       this.hurry = resolve;

@@ -1,4 +1,11 @@
-import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  type CSSProperties,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import type { Motion } from './motions';
 import { play } from './play';
 
@@ -20,21 +27,18 @@ interface Arrival extends EntranceProps {
 /** Plays a motion once, when first shown. */
 export function Entrance({ children, className, style, ...arrival }: Arrival) {
   const element = useRef<HTMLDivElement>(null);
-  const first = useRef(arrival);
-  const latest = useRef(arrival);
-  latest.current = arrival;
+  const start = useEffectEvent(() => arrival.onStart?.());
+  const arrive = useEffectEvent(() => play(element.current, arrival.motion, arrival));
+  const complete = useEffectEvent(() => arrival.onComplete?.());
 
   useLayoutEffect(() => {
-    const { motion, delay, duration } = first.current;
     let here = true;
-    void play(element.current, motion, { delay, duration }).then(() => {
-      if (here) latest.current.onComplete?.();
-    });
+    void arrive().then(() => here && complete());
     return () => {
       here = false;
     };
   }, []);
-  useEffect(() => first.current.onStart?.(), []);
+  useEffect(() => start(), []);
 
   return (
     <div ref={element} className={className} style={style}>

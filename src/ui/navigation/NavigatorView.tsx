@@ -4,11 +4,13 @@ import {
   type RefObject,
   Suspense,
   useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useMemo,
   useRef,
   useState,
 } from 'react';
+import { listen } from '../../state/listen';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
 import { delayed, inFrameAfter } from '../../state/waits';
@@ -114,12 +116,8 @@ interface PageFrameProps extends Shown, Pick<NavigatorViewProps, 'fallback' | 'o
 function Page(props: PageFrameProps) {
   const { entry, phase, covered, still, fallback, onPageFailed, onLeave, onGone } = props;
   const frame = useRef<HTMLDivElement>(null);
-  const latest = useRef({ entry, still, onGone });
-  latest.current = { entry, still, onGone };
-
-  useLayoutEffect(() => {
-    const { entry, still } = latest.current;
-    const gone = () => latest.current.onGone();
+  const gone = useEffectEvent(onGone);
+  const move = useEffectEvent((phase: Phase) => {
     if (phase === 'beneath') return delayed(coverTime, gone);
     if (!frame.current || (still && phase === 'here')) return;
     const animation = playEntrance(frame.current, entry.transition, phase === 'leaving');
@@ -128,7 +126,8 @@ function Page(props: PageFrameProps) {
       else gone();
     }
     return () => animation?.cancel();
-  }, [phase]);
+  });
+  useLayoutEffect(() => move(phase), [phase]);
 
   // The page below stays visible until another one has slid over it.
   const hidden = useDelayedFlag(covered, coverTime);
@@ -178,9 +177,7 @@ function usePageFocus(frame: RefObject<HTMLElement | null>, isOnTop: boolean): v
       // Focusing a text field again would open the keyboard.
       last.current = target instanceof HTMLElement && !target.matches('input, textarea') ? target : null;
     };
-    const page = frame.current;
-    page?.addEventListener('focusin', remember);
-    return () => page?.removeEventListener('focusin', remember);
+    return listen(frame.current!, { focusin: remember });
   }, [frame]);
 }
 

@@ -1,4 +1,5 @@
 import type { Release } from '../../state/Disposer';
+import { listen } from '../../state/listen';
 import { appNavigator } from './Navigator';
 
 /** Pixels between two pointer events that count as a swipe. */
@@ -33,12 +34,12 @@ export function followBackSwipes(isAllowed = () => appNavigator.top?.swipeBack =
     last = isSwipe ? undefined : event;
     if (isSwipe) appNavigator.back();
   };
-  const listening = new AbortController();
-  const { signal } = listening;
-  addEventListener('pointerdown', begin, { signal, capture: true });
-  addEventListener('pointermove', move, { signal, capture: true });
-  for (const end of ['pointerup', 'pointercancel']) {
-    addEventListener(end, () => (last = undefined), { signal, capture: true });
-  }
-  return () => listening.abort();
+  const end = () => {
+    last = undefined;
+  };
+  return listen(
+    window,
+    { pointerdown: begin, pointermove: move, pointerup: end, pointercancel: end },
+    { capture: true },
+  );
 }

@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useRef, useState } from 'react';
+import { createContext, useContext, useEffect, useEffectEvent, useState } from 'react';
 import { map } from 'rxjs';
 import { watchLifecycle } from '../../device/Lifecycle';
 import { useStream } from '../../state/useBloc';
@@ -43,9 +43,8 @@ export function useHolder<Holder extends Closable>(create: () => Holder): Holder
 /** Handles the back action while this page is on top. Return true to stay on the page. */
 export function useBackHandler(handle: BackHandler): void {
   const key = useContext(PageKey);
-  const latest = useRef(handle);
-  latest.current = handle;
-  useEffect(() => appNavigator.onBack(() => latest.current(), key), [key]);
+  const handleLatest = useEffectEvent(handle);
+  useEffect(() => appNavigator.onBack(handleLatest, key), [key]);
 }
 
 /** Returns true while no other page lies above this one. */

@@ -1,4 +1,5 @@
 import { type MouseEvent, type ReactNode, useEffect, useState } from 'react';
+import { listen } from '../../state/listen';
 import { appNavigator } from '../navigation/Navigator';
 import { StrayTaps } from '../StrayTaps';
 import styles from './OverlayHost.module.css';
@@ -9,11 +10,10 @@ import { ToastLayer } from './ToastLayer';
 /** The stage: the pages, and above them popups and toasts that aren't part of a page. */
 export function OverlayHost({ children }: { children: ReactNode }) {
   useEffect(() => {
-    const onKey = ({ key }: KeyboardEvent) => {
+    const keydown = ({ key }: KeyboardEvent) => {
       if (key === 'Escape' && !closeTopPopup() && appNavigator.names.length > 1) appNavigator.back();
     };
-    window.addEventListener('keydown', onKey);
-    return () => window.removeEventListener('keydown', onKey);
+    return listen(window, { keydown });
   }, []);
   const [taps] = useState(() => new StrayTaps());
   const dropStrayTap = (event: MouseEvent) => {

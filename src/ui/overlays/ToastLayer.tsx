@@ -1,4 +1,5 @@
 import { type CSSProperties, useEffect, useRef } from 'react';
+import { listen } from '../../state/listen';
 import { useStream } from '../../state/useBloc';
 import { appNavigator } from '../navigation/Navigator';
 import { keyboardHeight } from '../useKeyboardHeight';
@@ -22,8 +23,7 @@ function useTouchToSink(key: number | undefined) {
       motion.currentTime = sinkingFrom;
       sinkToast();
     };
-    window.addEventListener('pointerdown', touch, true);
-    return () => window.removeEventListener('pointerdown', touch, true);
+    return listen(window, { pointerdown: touch }, { capture: true });
   }, [key]);
   return pill;
 }

@@ -1,3 +1,5 @@
+import { listen } from '../../state/listen';
+
 const covers = new WeakMap<Element, number>();
 
 function count(element: Element, change: 1 | -1): void {
@@ -28,9 +30,9 @@ export function disableSiblings(popup: HTMLElement, lit?: Element): () => void {
     (lit?.querySelector('button') ?? popup).focus({ preventScroll: true });
   };
   for (const element of below) count(element, 1);
-  document.addEventListener('focusin', keepFocus);
+  const release = listen(document, { focusin: keepFocus });
   return () => {
-    document.removeEventListener('focusin', keepFocus);
+    release();
     for (const element of below) count(element, -1);
   };
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { drawingEnd } from '../../../data/groups/canvasRules';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
@@ -118,11 +118,10 @@ const welcomeTime = 1500;
 /** Celebrates a new canvas with confetti, then shows the pencil. */
 function Welcome({ onSeen }: { readonly onSeen: () => void }) {
   const film = useRef<FramePlayer>(null);
-  const latest = useRef(onSeen);
-  latest.current = onSeen;
+  const end = useEffectEvent(onSeen);
   useEffect(() => {
     let isHere = true;
-    const start = setTimeout(() => void film.current?.play().then(() => isHere && latest.current()), 500);
+    const start = setTimeout(() => void film.current?.play().then(() => isHere && end()), 500);
     return () => {
       isHere = false;
       clearTimeout(start);
