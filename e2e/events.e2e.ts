@@ -51,10 +51,18 @@ it('an event is played from its announcement to its last reward, once', async ()
   // Of the 30 seconds that were bought, some may have passed.
   await page.getByText(/^00:(30|[12]\d)$/).waitFor();
   await expect.poll(() => purse().coins).toBe(coins - 20);
-  await page.reload();
-  await button(page, /EVENTS$/).click();
-  await button(page, /LEVEL 1\/5/).click();
-  await button(page, `${letter} in place 1`).waitFor();
+
+  // A level goes on in the tab that opened it last.
+  const other = await page.context().newPage();
+  await other.goto(game.url);
+  for (const tab of [other, page]) {
+    await button(tab, /EVENTS$/).click();
+    await button(tab, /LEVEL 1\/5/).click();
+    await button(tab, `${letter} in place 1`).waitFor();
+    const left = tab === other ? page : other;
+    await left.getByText('Your guess goes on in another tab.').waitFor();
+  }
+  await other.close();
   await guess(2);
   await (await fastForwardUntil(button(page, 'LEVEL 3'))).click();
   await guess(3);

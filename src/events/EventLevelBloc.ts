@@ -47,6 +47,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   constructor(private entry: EventEntry) {
     super({ type: 'loading' });
     this.resources.add(() => this.closeLevel());
+    this.resources.add(service(EventsService).entries.subscribe(() => this.leavePlayedLevel()));
   }
 
   protected handle(event: EventLevelEvent): void | Promise<void> {
@@ -92,6 +93,16 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     };
   }
 
+  /** Goes on when the player has finished this level on another phone. It could not be won again. */
+  private leavePlayedLevel(): void {
+    const { state, entry } = this;
+    if (state.type !== 'level' || !state.guess.round.canGiveUp) return;
+    const stored = service(EventsService).entry(entry.event.id);
+    if (!stored || stored.progress.level <= entry.progress.level) return;
+    showToast('You played this level on another phone.', { isNews: true });
+    this.add({ type: 'LoadLevelEvent' });
+  }
+
   private async load(): Promise<void> {
     // Gives the record time to update after a level was stored here or played on another phone.
     await nextPaint();
@@ -99,7 +110,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     this.entry = events.entry(this.entry.event.id) ?? this.entry;
     if (isFinished(this.entry)) return leaveEvent();
     if (!isLive(this.entry.event, Timestamp.now())) {
-      showToast('This event has ended.');
+      showToast('This event has ended.', { isNews: true });
       return leaveEvent();
     }
     const stopWaiting = delayed(spinnerDelay, () => this.show({ type: 'loading' }));

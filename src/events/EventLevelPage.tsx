@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useOnlyTab } from '../rounds/useOnlyTab';
 import { usePauseWhileCovered } from '../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../rounds/usePreparedEnd';
 import { useBloc, useStream } from '../state/useBloc';
@@ -28,6 +29,7 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
   const hasPopup = useStream(pagesAreCovered, false);
   useEffect(() => guess?.setCovered('popup', hasPopup), [guess, hasPopup]);
   usePreparedEnd('eventGuess');
+  useOnlyTab(guess?.draft, 'guess', () => guess?.round.canGiveUp ?? false);
   useBackHandler(() => {
     leaveEvent();
     return true;

@@ -21,15 +21,18 @@ export function useOnlyTab(
 ): void {
   const page = useContext(PageKey);
   const isStillOpen = useEffectEvent(isOpen);
-  useEffect(
-    () =>
-      draft?.hold(() => {
-        // A page that is just closing gives way to the same turn in this tab.
-        const isShown = appNavigator.stack.value.some(({ key }) => key === page);
-        if (!isShown || !isStillOpen()) return;
-        goHome();
-        showToast(`Your ${what} goes on in another tab.`);
-      }),
-    [draft, what, page],
-  );
+  useEffect(() => {
+    let isPlayed = true;
+    const release = draft?.hold(() => {
+      // A turn that has just been closed gives way to the next one in this tab.
+      const isShown = isPlayed && appNavigator.stack.value.some(({ key }) => key === page);
+      if (!isShown || !isStillOpen()) return;
+      goHome();
+      showToast(`Your ${what} goes on in another tab.`, { isNews: true });
+    });
+    return () => {
+      isPlayed = false;
+      release?.();
+    };
+  }, [draft, what, page]);
 }

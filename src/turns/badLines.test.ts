@@ -1,4 +1,4 @@
-import { EMPTY, filter, firstValueFrom } from 'rxjs';
+import { EMPTY, filter, firstValueFrom, NEVER } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { storeDrawing } from '../../server/testing/finishedDrawing';
@@ -8,11 +8,14 @@ import { connectLocalBackend, type SocketClass } from '../backend/local/LocalBac
 import { basePath } from '../backend/shared/protocol';
 import { type KeyValueStorage, memoryStorage } from '../backend/storage';
 import { GameChat } from '../data/chat/GameChat';
+import { completeLevel } from '../data/events/eventRules';
+import { LiveEvents } from '../data/events/LiveEvents';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { openTestEconomy } from '../data/inventory/openTestEconomy';
 import { actionXp } from '../data/progression/LevelRewardTable';
 import { documentPath } from '../records/documentPath';
+import { eventProgressShape, eventShape, noEventProgress } from '../records/events/EventRecord';
 import { readPlayerInventory } from '../records/PlayerInventory';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { ChatService } from '../registry/contracts/ChatService';
@@ -21,6 +24,7 @@ import { GamesService } from '../registry/contracts/GamesService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { finishPendingMoves } from './finishPendingMoves';
@@ -93,10 +97,30 @@ async function newPlayer(): Promise<KeyValueStorage> {
   return storage;
 }
 
+/** Guesses the last level of an event, which also opens its first box: 15 coins. */
+function winEvent({ id, backend, levels }: Awaited<ReturnType<typeof openPhone>>): void {
+  server.services.runFirstJobs();
+  const stored = server.services.store.query({ collection: ['events'] });
+  const event = stored.map(({ data }) => eventShape.read(data)).find(({ type }) => type === 'guessWord')!;
+  const progress = { ...noEventProgress, level: event.data.levelCount - 1, token: 6 };
+  server.services.commits.run((documents) =>
+    documents.set(documentPath('private_user/events', id, event.id), eventProgressShape.write(progress)),
+  );
+  const events = new LiveEvents({
+    playerId: id,
+    documents: backend.documents,
+    config: { getRemoteString: async () => '', configUpdates: NEVER },
+    preferences: {} as PreferenceStore,
+    progression: levels,
+  });
+  events.storeLevel({ event, progress, isStarted: true }, completeLevel(event, progress, 3));
+  events.close();
+}
+
 test.each([
   ['arrives twice', DoublingSocket],
   ['is never answered, and the game is closed', DeafSocket],
-])('a turn, its rewards and purchases count once if all that %s', async (_, Socket) => {
+])('a turn, an event, their rewards and purchases count once if all that %s', async (_, Socket) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const artist = await openPhone(await newPlayer());
@@ -121,11 +145,12 @@ test.each([
   expect([inventory.spendCoins(5, 'hint'), inventory.spendBoost('hint')]).toEqual(['success', 'success']);
   void inventory.grantReward({ coins: 20 }, 'shopw2e');
   levels.addActionXp('drawEasy');
+  winEvent(phone);
 
   const read = (path: Parameters<typeof server.services.store.get>[0]) =>
     server.services.store.get(path)?.data;
   const stored = () => {
-    const { coins, powerups } = readPlayerInventory(read(documentPath('inventory', id))!);
+    const { coins, powerups, colors } = readPlayerInventory(read(documentPath('inventory', id))!);
     const progress = read(documentPath('private_user', id)) as {
       featureData: { playerProgress: { xp: number } };
     };
@@ -133,6 +158,7 @@ test.each([
     return {
       coins,
       hints: powerups.hint,
+      eventColors: colors.filter(({ count }) => count === 5).length,
       xp: progress.featureData.playerProgress.xp,
       purchases: count('inventory', id, 'purchases'),
       messages: count('games_v1', game!.id, 'chat'),
@@ -140,8 +166,9 @@ test.each([
   };
   const gift = levels.levelRewardAt(0);
   const paid = {
-    coins: before.coins + gift.coin + 4 - 60 - 10 - 5 + 20,
+    coins: before.coins + gift.coin + 4 - 60 - 10 - 5 + 20 + 15,
     hints: before.powerups.hint + gift.hint - 1,
+    eventColors: 5,
     xp: actionXp.guessEasy + actionXp.drawEasy,
     purchases: 1,
   };

@@ -5,7 +5,7 @@ import { appNavigator } from '../navigation/Navigator';
 import { keyboardHeight } from '../useKeyboardHeight';
 import { pagesAreCovered } from './overlays';
 import styles from './ToastLayer.module.css';
-import { shownToast, sinkingFrom, sinkToast } from './toasts';
+import { shownToast, sinkingFrom, sinkToast, type ToastOptions } from './toasts';
 
 /**
  * Closes a toast when it is touched. The touch reaches what lies below, too, so that a toast never blocks a button.
@@ -46,14 +46,21 @@ export function ToastLayer() {
           ref={pill}
           className={styles.toast}
           data-done={toast.isDone}
+          data-news={toast.isNews}
           style={{ '--face': toast.background, color: toast.textColor } as CSSProperties}
         >
-          {toast.icon ?? (toast.isDone ? <DoneSign /> : !toast.background && <TroubleSign />)}
+          {toast.icon ?? signOf(toast)}
           <span>{toast.message}</span>
         </div>
       )}
     </div>
   );
+}
+
+function signOf({ isDone, isNews, background }: ToastOptions) {
+  if (isDone) return <DoneSign />;
+  if (isNews) return <NewsSign />;
+  return !background && <TroubleSign />;
 }
 
 // Inline SVG, since images can't be loaded while offline.
@@ -77,5 +84,13 @@ const DoneSign = () => (
       strokeLinejoin="round"
       strokeWidth="4.5"
     />
+  </svg>
+);
+
+const NewsSign = () => (
+  <svg className={styles.sign} viewBox="0 0 38 38" aria-hidden>
+    <circle className={styles.rim} cx="19" cy="19" r="12" />
+    <circle cx="19" cy="19" r="14" fill="#32c5ff" />
+    <path d="M19 18v8m0-14.5v.1" stroke="#fff" strokeLinecap="round" strokeWidth="4.5" />
   </svg>
 );

@@ -7,6 +7,8 @@ export interface ToastOptions {
   readonly icon?: ReactNode;
   /** True for a success. Toasts look like an error by default. */
   readonly isDone?: boolean;
+  /** True for news that need no action and are nobody's fault. */
+  readonly isNews?: boolean;
 }
 
 export interface Toast extends ToastOptions {
