@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
-import wordPacks from '../../assets/data/sources/word_packs.json' with { type: 'json' };
+import { wordColors } from '../../tools/drawings/wordPictures';
 import { picturesForWord, searchPictures } from './findInspiration';
 import { knownWords } from './inspirationPictures';
 
@@ -17,12 +17,9 @@ it('offers exactly the pictures that are drawn', () => {
   expect(offered.sort()).toEqual(drawn.sort());
 });
 
-it('has a picture for at least nine of ten words of each pack', () => {
+it('has a picture for every word that players can draw', () => {
   const drawn = new Set(wordsOf(knownWords.filter(({ asset }) => asset)));
-  for (const [index, words] of wordPacks.packs.entries()) {
-    const missing = words.map(({ word }) => word).filter((word) => !drawn.has(word));
-    expect(missing.length / words.length, `pack ${index + 1} lacks ${missing}`).toBeLessThanOrEqual(0.1);
-  }
+  expect([...wordColors().keys()].filter((word) => !drawn.has(word))).toEqual([]);
 });
 
 it('offers the picture of the word being drawn for free, whatever it costs otherwise', () => {

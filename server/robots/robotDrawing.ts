@@ -5,9 +5,6 @@ import type { DrawingData } from '../../src/records/DrawingData';
 import type { Word, WordDifficulty } from '../../src/records/Word';
 import { difficultyOf, robotWord } from './robotWords';
 
-/** Drawings that can hardly be recognised without their word. They are still offered for tracing. */
-const hardToRecognize = new Set(['WINDMILL', 'TORNADO', 'ROPE', 'QUEEN', 'FLIPPERS', 'KEYHOLE']);
-
 /** Returns a finished drawing from the library. `newSheet` creates the empty drawing for its word. */
 export function drawFromLibrary<Drawing extends DrawingData>(
   library: DrawingLibrary,
@@ -16,9 +13,7 @@ export function drawFromLibrary<Drawing extends DrawingData>(
   endedAt: Timestamp,
   newSheet: (word: Word) => Drawing,
 ): Drawing {
-  const words = library
-    .words()
-    .filter((word) => difficultyOf(word) === difficulty && !hardToRecognize.has(word));
+  const words = library.words().filter((word) => difficultyOf(word) === difficulty);
   const picked = library.drawing(pickOne(random, words) ?? '');
   if (!picked) throw new Error('The robots have nothing to draw');
   const { word, canvasSize, commands, drawingTime } = picked;

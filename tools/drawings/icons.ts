@@ -36,25 +36,28 @@ export function readIconSet(set: string, file: 'icons.json' | 'info.json' | 'pac
   return readFileSync(path, 'utf8');
 }
 
-/** Our own line pictures, "own/hill", for what no installed set shows. */
-const ownPictures = new URL('../../assets/drawings/pictures.json', import.meta.url);
+/** Our own pictures, "own/hill", for what no installed set shows. Those without a filled shape are line pictures. */
+function ownPicture(name: string): Icon {
+  const file = readFileSync(new URL(`../../assets/drawings/own/${name}.svg`, import.meta.url), 'utf8');
+  const [, width, body = ''] = /viewBox="0 0 (\d+) \d+"[^>]*>\s*([\s\S]*?)\s*<\/svg>/.exec(file) ?? [];
+  return { kind: body.includes('fill=') ? 'colored' : 'lines', body, width: Number(width) };
+}
 
 const loaded = new Map<string, IconSet>();
 
 /** Reads a picture by its set and name, such as "lucide/sun". */
 export function icon(path: string): Icon {
   const [setName = '', name = ''] = path.split('/');
-  const isOwn = setName === 'own';
-  if (!isOwn && !Object.hasOwn(iconSets, setName)) throw new Error(`There is no picture set ${setName}`);
-  const read = () => (isOwn ? readFileSync(ownPictures, 'utf8') : readIconSet(setName, 'icons.json'));
-  const set = loaded.get(setName) ?? (JSON.parse(read()) as IconSet);
+  if (setName === 'own') return ownPicture(name);
+  if (!Object.hasOwn(iconSets, setName)) throw new Error(`There is no picture set ${setName}`);
+  const set = loaded.get(setName) ?? (JSON.parse(readIconSet(setName, 'icons.json')) as IconSet);
   loaded.set(setName, set);
   const alias = set.aliases?.[name];
   if (alias?.hFlip) throw new Error(`${path} is only ${alias.parent} the other way round`);
   const found = set.icons[name] ?? set.icons[alias?.parent ?? ''];
   if (!found) throw new Error(`There is no picture ${path}`);
   return {
-    kind: isOwn ? 'lines' : iconSets[setName as IconSetName],
+    kind: iconSets[setName as IconSetName],
     body: found.body,
     width: found.width ?? set.width ?? 16,
   };

@@ -21,7 +21,9 @@ const sources = [
   'assets/data/sources/special_category_words.json',
   'assets/data/daily_themes.json',
   ...['lucide', 'lucide-lab', 'tabler'].map((set) => `node_modules/@iconify-json/${set}/package.json`),
-  ...readdirSync(`${root}tools/drawings`).map((file) => `tools/drawings/${file}`),
+  ...['tools/drawings', 'assets/drawings/own'].flatMap((folder) =>
+    readdirSync(`${root}${folder}`).map((file) => `${folder}/${file}`),
+  ),
   'src/drawing/CommandRecorder.ts',
   'src/records/drawingStream.ts',
 ];

@@ -26,13 +26,13 @@ function fingerprint(): string {
       else if (/\.(ts|svg)$/.test(entry.name) && !entry.name.endsWith('.test.ts')) read(path);
     }
   };
-  for (const folder of ['tools/pictures', 'tools/drawings', 'assets/images']) walk(join(root, folder));
+  for (const folder of ['tools/pictures', 'tools/drawings', 'assets/images', 'assets/drawings/own'])
+    walk(join(root, folder));
   for (const source of [
     'src/ui/pictures/pictureNames.ts',
     'src/records/boosts.ts',
     'assets/drawings/words.txt',
     'assets/drawings/outlines.txt',
-    'assets/drawings/pictures.json',
     'assets/data/sources/word_packs.json',
     'assets/data/sources/special_category_words.json',
     'assets/data/daily_themes.json',
