@@ -37,7 +37,13 @@ export class ClientConnection implements Watcher, PresenceClient {
   constructor(
     readonly services: Services,
     private readonly socket: WebSocket,
+    private readonly network = '',
   ) {}
+
+  /** Who pays for the time that this connection's requests take. */
+  get payers(): readonly unknown[] {
+    return [this.playerId || this, this.network];
+  }
 
   get playerId(): string {
     return this.user.uid;

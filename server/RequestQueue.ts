@@ -1,4 +1,5 @@
 import type { UnfinishedMessages } from './UnfinishedMessages';
+import { UsedTime } from './UsedTime';
 
 /** Processes a request. With `isQuick` it may return false: the request takes long and hasn't changed anything yet. */
 type Work = (message: string, isQuick: boolean) => boolean;
@@ -10,27 +11,29 @@ interface Request {
 
 /** The requests of one connection. */
 interface Sender {
+  readonly connection: Connection;
   /** In order of arrival. */
   readonly requests: Request[];
-  /** Milliseconds of processing time. Decreases over time. */
-  used: number;
-  usedAt: number;
+}
+
+interface Connection {
+  /** Whose processing time the requests take: the player and the network, however many connections they open. */
+  readonly payers: readonly unknown[];
 }
 
 /** In bytes. Longer messages always count as long requests, as parsing them takes time. */
 const maxQuickLength = 256 * 1024;
-/** Milliseconds in which `used` drops to half. */
-const halfLife = 10_000;
 /** Every tenth request is the oldest one, so that long requests are processed even if quick ones never stop. */
 const fairTurn = 10;
 
 /**
  * Processes requests one at a time and reads from the network in between. Quick requests come first, and among them
- * those of connections that have used the least time. So a few clients with long requests delay each other, but
+ * those of players and networks that have used the least time. So a few clients with long requests delay each other, but
  * nobody else.
  */
 export class RequestQueue {
-  private readonly senders = new WeakMap<object, Sender>();
+  private readonly senders = new WeakMap<Connection, Sender>();
+  private readonly used = new UsedTime();
   /** In order of arrival. */
   private readonly waiting = new Set<Sender>();
   private turns = 0;
@@ -39,7 +42,7 @@ export class RequestQueue {
   constructor(private readonly unfinished: UnfinishedMessages) {}
 
   /** `cut` is called if the waiting messages take too much memory. It has to close the connection. */
-  add(connection: object, message: Buffer, work: Work, cut: () => void = () => {}): void {
+  add(connection: Connection, message: Buffer, work: Work, cut: () => void = () => {}): void {
     const isLong = message.length > maxQuickLength;
     let rest: Buffer | undefined = message;
     const drop = () => {
@@ -55,7 +58,7 @@ export class RequestQueue {
         return isDone;
       },
     };
-    const sender = this.senders.get(connection) ?? { requests: [], used: 0, usedAt: 0 };
+    const sender = this.senders.get(connection) ?? { connection, requests: [] };
     this.senders.set(connection, sender);
     sender.requests.push(request);
     this.waiting.add(sender);
@@ -72,6 +75,7 @@ export class RequestQueue {
     const sender = this.next();
     const request = sender.requests.shift()!;
     this.waiting.delete(sender);
+    const { payers } = sender.connection;
     const start = performance.now();
     try {
       if (!request.run()) {
@@ -79,9 +83,7 @@ export class RequestQueue {
         sender.requests.unshift(request);
       }
     } finally {
-      const now = performance.now();
-      sender.used = usedBy(sender, now) + now - start;
-      sender.usedAt = now;
+      this.used.add(payers, performance.now() - start);
       if (sender.requests.length > 0) this.waiting.add(sender);
       this.isRunning = false;
       this.goOn();
@@ -91,10 +93,11 @@ export class RequestQueue {
   private next(): Sender {
     const senders = [...this.waiting];
     if (senders.length === 1 || ++this.turns % fairTurn === 0) return senders[0]!;
-    const now = performance.now();
-    const cost = (sender: Sender) => (sender.requests[0]!.isLong ? 1e9 : 0) + usedBy(sender, now);
-    return senders.reduce((best, sender) => (cost(sender) < cost(best) ? sender : best));
+    let [best, least] = [senders[0]!, Number.POSITIVE_INFINITY];
+    for (const sender of senders) {
+      const cost = (sender.requests[0]!.isLong ? 1e9 : 0) + this.used.by(sender.connection.payers);
+      if (cost < least) [best, least] = [sender, cost];
+    }
+    return best;
   }
 }
-
-const usedBy = ({ used, usedAt }: Sender, now: number): number => used * 0.5 ** ((now - usedAt) / halfLife);

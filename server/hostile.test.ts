@@ -69,6 +69,7 @@ test("every message from a client that isn't signed in gets a response", async (
     [{ id: '1', op: ['ping'] }, 'invalid-argument'],
     ['{"id":"x","op":"watchDocument","watch":1e999,"path":["a","b"]}', 'invalid-argument'],
     [`{"id":"1","op":"ping","__time__":${'['.repeat(200_000)}${']'.repeat(200_000)}}`, 'invalid-argument'],
+    [{ id: '1', op: 'ping', much: Array(50_000).fill([]) }, 'invalid-argument'],
     [{ id: '1', op: 'get', path }, 'unauthenticated'],
     [{ id: '1', op: 'commit', writes: [] }, 'unauthenticated'],
     [{ id: '1', op: 'watchNode', path }, 'unauthenticated'],

@@ -9,6 +9,7 @@ import { topics } from './functions';
 import { serveGame } from './gameFiles';
 import { handleHttpRequest } from './http';
 import { mayConnect } from './mayConnect';
+import { networkOf } from './networkOf';
 import { RequestQueue } from './RequestQueue';
 import { robotTopicsFromSettings } from './robots/robotGamePlay';
 import { type ServiceOptions, Services } from './Services';
@@ -48,7 +49,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   });
   const queue = new RequestQueue(services.unfinished);
   sockets.on('connection', (socket, { socket: wire }) => {
-    const connection = new ClientConnection(services, socket);
+    const connection = new ClientConnection(services, socket, networkOf(wire.remoteAddress));
     services.connections.add(connection);
     const unwatch = watchConnection(socket, wire, () => connection.playerId !== '', services.unfinished);
     socket.on('message', (data: Buffer) => {

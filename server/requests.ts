@@ -16,6 +16,11 @@ import {
  * on it.
  */
 
+/**
+ * Values in a message. The game sends some thousand at most; its large messages are long texts, which take far less time
+ * than as many characters of short values.
+ */
+const maxValues = 50_000;
 const maxWrites = 500;
 const maxReads = 500;
 const maxEvents = 100;
@@ -162,8 +167,20 @@ export type RequestOf<Name extends Operation> = ReturnType<Readers[Name]> & {
 
 export type Request = { [Name in Operation]: readonly [Name, RequestOf<Name>] }[Operation];
 
+/** Counts without parsing: lists, maps and the commas in them. Long texts are skipped at once. */
+function hasTooManyValues(text: string): boolean {
+  let count = 0;
+  for (const sign of [',', '[', '{']) {
+    for (let at = text.indexOf(sign); at >= 0; at = text.indexOf(sign, at + 1)) {
+      if (++count > maxValues) return true;
+    }
+  }
+  return false;
+}
+
 /** Parses a message and checks only its id, so that even an invalid request gets a response. */
 export function openMessage(text: string): Arguments & { readonly id: string } {
+  if (hasTooManyValues(text)) refuse('The message has too many values');
   let message: unknown;
   try {
     message = fromText(text);

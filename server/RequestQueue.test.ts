@@ -1,0 +1,34 @@
+import { setImmediate } from 'node:timers/promises';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { networkOf } from './networkOf';
+import { RequestQueue } from './RequestQueue';
+import { UnfinishedMessages } from './UnfinishedMessages';
+
+test.each([
+  ['a player with many connections', (at: number) => ['greedy', `network ${at}`]],
+  ['a network with many players', (at: number) => [`guest ${at}`, 'greedy']],
+])('%s waits like one with a single connection', async (_who, payersOf) => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const queue = new RequestQueue(new UnfinishedMessages());
+  const order: string[] = [];
+  const send = (name: string, payers: readonly unknown[]) =>
+    queue.add({ payers }, Buffer.from(name), (text) => {
+      vi.advanceTimersByTime(20);
+      order.push(text);
+      return true;
+    });
+  send('greedy', payersOf(0));
+  for (let turn = 0; turn < 3; turn++) await setImmediate();
+  for (let at = 1; at < 6; at++) send('greedy', payersOf(at));
+  send('player', ['player', 'home']);
+  while (order.length < 7) await setImmediate();
+  expect(order.indexOf('player')).toBe(1);
+});
+
+test('a network is an address, or the half that all newer addresses of one customer share', () => {
+  const same = ['2001:db8:0:7::1', '2001:db8:0:7:ffff:ffff:ffff:ffff'].map(networkOf);
+  expect(new Set(same).size).toBe(1);
+  expect(networkOf('2001:db8:0:8::1')).not.toBe(same[0]);
+  expect(networkOf('::ffff:10.0.0.1')).not.toBe(networkOf('::ffff:10.0.0.2'));
+});
