@@ -19,7 +19,7 @@ const robotGroups = [
     description: 'Robots who never sleep, and whoever stays up.',
     players: [inky, doodle, pixel],
   },
-  { name: 'Crayon Crew', description: 'Easy words, bright colours.', players: [crayon, wobble] },
+  { name: 'Crayon Crew', description: 'Easy words, bright colors.', players: [crayon, wobble] },
   {
     name: 'Ink Pirates',
     description: 'We draw treasure maps. And cats.',

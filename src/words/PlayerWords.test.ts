@@ -128,11 +128,12 @@ describe('The words of a turn', () => {
     expect(stored?.displayedWords).toHaveLength(9);
   });
 
-  it('are never empty, even for a missing pack', async () => {
-    stored = { ...newWordUsage, easyPacks: [900], mediumPacks: [], hardPacks: [-4, 0, 2] };
+  it('are three different ones, even when packs are missing and no word is new any more', async () => {
+    stored = { ...newWordUsage, easyPacks: [900], mediumPacks: [900], hardPacks: [-4, 0, 2] };
     const words = await openWords({ drawings: 50 });
-    for (let turn = 0; turn < 30; turn += 1) {
-      expect(texts(difficultyWords(words.gameWordChoice(`game${turn}`)))).not.toContain('');
+    for (let turn = 0; turn < 250; turn += 1) {
+      const offered = texts(difficultyWords(words.gameWordChoice(`game${turn}`)));
+      expect(new Set(offered.filter((word) => word !== '')).size).toBe(3);
     }
   });
 

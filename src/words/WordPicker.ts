@@ -34,7 +34,12 @@ export class WordPicker {
   ) {}
 
   pickGameWords(): DifficultyWords {
-    return byDifficulty((difficulty) => this.wordFromPack(difficulty, this.pickPackNumber(difficulty)));
+    const exclude: string[] = [];
+    return byDifficulty((difficulty) => {
+      const word = this.wordFromPack(difficulty, this.pickPackNumber(difficulty), exclude);
+      exclude.push(word.word);
+      return word;
+    });
   }
 
   /**
@@ -74,14 +79,13 @@ export class WordPicker {
     return groupPackConfig[Math.min(Math.max(level, 1), groupPackConfig.length) - 1] ?? usualRanges;
   }
 
-  private wordFromPack(difficulty: WordDifficulty, wanted: number, exclude: readonly string[] = []): Word {
+  /** Returns a new word if there is one, else one that the player already had, but none twice in one offer. */
+  private wordFromPack(difficulty: WordDifficulty, wanted: number, exclude: readonly string[]): Word {
     const wordPack = this.nearestFilledPack(wanted);
     const words = this.data.wordsOfPack(wordPack);
-    const fresh = words.filter(({ word }) => {
-      const text = word.toUpperCase();
-      return this.isFreshWord(text) && !exclude.includes(text);
-    });
-    const picked = pickOne(this.random, fresh.length > 0 ? fresh : words);
+    const others = words.filter(({ word }) => !exclude.includes(word.toUpperCase()));
+    const fresh = others.filter(({ word }) => this.isFreshWord(word.toUpperCase()));
+    const picked = pickOne(this.random, [fresh, others, words].find(({ length }) => length > 0) ?? []);
     if (!picked) throw new Error('There are no words to choose from');
     return {
       id: 0,
