@@ -10,7 +10,7 @@ import { service } from '../registry/services';
 import { isTrackingRefused, trackingRefusedText } from '../services/account/trackingRefusal';
 import { useBloc } from '../state/useBloc';
 import { useLoaded } from '../state/useLoaded';
-import { delayMilliseconds } from '../state/waits';
+import { inTime } from '../state/waits';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { SlowLoading } from '../ui/loading/SlowLoading';
 import { useHolder } from '../ui/navigation/pageHooks';
@@ -72,7 +72,7 @@ const pictureTimeout = 4000;
 async function showFirstPictures(): Promise<true> {
   const names = Object.keys(firstPictures) as PictureName[];
   const pictures = preloadPictures(names.filter((name) => matchMedia(firstPictures[name] ?? '').matches));
-  await Promise.race([pictures, delayMilliseconds(pictureTimeout)]);
+  await inTime(pictureTimeout, pictures);
   releaseLaunchSplash();
   return true;
 }

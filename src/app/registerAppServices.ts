@@ -31,7 +31,7 @@ import { GameAnalytics } from '../services/analytics/GameAnalytics';
 import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
 import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired';
-import { delayMilliseconds } from '../state/waits';
+import { delayMilliseconds, inTime } from '../state/waits';
 import { pendingMoveKeys } from '../turns/pendingMoveKeys';
 import { hasPractised } from '../tutorial/hasPractised';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -87,7 +87,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
           registerUserServices(uid, backend);
           // Sends pending moves first, so that home shows the games as the player left them. Limited, since a bad
           // connection must not lock the player out.
-          await Promise.race([finishInterruptedMoves(), delayMilliseconds(finishTimeout)]);
+          await inTime(finishTimeout, finishInterruptedMoves());
         } else closePlayerScope();
         return uid;
       }),

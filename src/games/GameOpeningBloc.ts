@@ -11,7 +11,7 @@ import { GamesService } from '../registry/contracts/GamesService';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
-import { delayed, delayMilliseconds } from '../state/waits';
+import { delayMilliseconds, inTime } from '../state/waits';
 
 /** The page or message that follows the versus screen. */
 export type GameOpeningState =
@@ -38,11 +38,6 @@ export type GameOpeningEvent = { readonly type: 'StartEvent' } | { readonly type
 export const versusTime = 2500;
 /** Milliseconds until the player is told that loading has failed. */
 const openingTimeout = 15_000;
-const inTime = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
-  Promise.race([
-    work,
-    new Promise<undefined>((resolve) => delayed(openingTimeout, () => resolve(undefined))),
-  ]);
 
 type FoundGame = { readonly game: GameModel; readonly isNewGame: boolean } | { readonly reason: string };
 
@@ -108,7 +103,7 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
 
   private async skipReplay(): Promise<void> {
     if (!this.game) return;
-    const outcome = (await inTime(service(GamesService).handBackTurn(this.game))) ?? 'failed';
+    const outcome = (await inTime(openingTimeout, service(GamesService).handBackTurn(this.game))) ?? 'failed';
     if (outcome === 'failed') return this.emit({ type: 'failed' });
     if (outcome === 'gone' || outcome === 'blocked' || outcome === 'outdated') {
       return this.emit({ type: 'closed', reason: turnOutcomeTexts[outcome] });
@@ -149,7 +144,7 @@ export class CreateGameBloc extends GameOpeningBloc {
     const opponentId = opponent.user.id;
     if (isEmptyPlayer(opponent)) return { reason: 'This player could not be found.' };
     // An invitation can open this screen before the games are loaded.
-    if (!(await inTime(firstValueFrom(games.gameList))))
+    if (!(await inTime(openingTimeout, firstValueFrom(games.gameList))))
       throw new BackendError('unavailable', 'The games could not be loaded in time');
     if (games.isBlockedOpponent(opponentId)) return { reason: turnOutcomeTexts.blocked };
     const game = games.findGame(opponentId);

@@ -1,11 +1,9 @@
-import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { askAboutPlayer } from '../profile/askAboutPlayer';
 import { GamesService } from '../registry/contracts/GamesService';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { openCreateGame } from '../services/games/gameNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
-import { AppPopup } from '../ui/overlays/AppPopup';
-import { showPopup } from '../ui/overlays/showPopup';
 
 /** Starts or opens the game with a friend. Asks first if that game is archived. */
 export async function onFriendTileTap(friendId: string): Promise<void> {
@@ -15,15 +13,9 @@ export async function onFriendTileTap(friendId: string): Promise<void> {
   if (appNavigator.top?.key !== page) return;
   const start = () => openCreateGame(friend, 'friends');
   if (!service(GamesService).findGame(friendId)?.isGameArchivedByMe) return start();
-  showPopup(
-    <AppPopup
-      topView={<PlayerPhoto playerId={friendId} size={72} />}
-      title="Unarchive?"
-      message="Do you want to unarchive the game with this player."
-      buttonLabel="Yes"
-      onButton={start}
-      secondaryLabel="No"
-      height={280}
-    />,
-  );
+  const question = {
+    title: 'Unarchive?',
+    message: 'Do you want to unarchive the game with this player.',
+  };
+  if (await askAboutPlayer(friendId, question)) start();
 }

@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { showGameSettingsSheet } from '../games/chat/showGameSettingsSheet';
-import { PlayerPhoto } from '../profile/PlayerPhoto';
-import { AppPopup } from '../ui/overlays/AppPopup';
-import { showPopup } from '../ui/overlays/showPopup';
+import { askAboutPlayer } from '../profile/askAboutPlayer';
 import type { HomeBloc } from './HomeBloc';
 import { archiveIcon, settingsIcon } from './LineIcon';
 import { RowActions } from './RowActions';
@@ -33,16 +31,11 @@ export function HomeListRowActions({ game, bloc, children }: HomeListRowActionsP
   );
 }
 
-function askToArchive(game: GameModel, bloc: HomeBloc): void {
-  showPopup(
-    <AppPopup
-      topView={<PlayerPhoto playerId={game.opponentId} size={72} />}
-      title="Archive game?"
-      message="Are you sure that you want to archive this game?"
-      buttonLabel="Yes"
-      onButton={() => bloc.add({ type: 'ArchiveGameEvent', game })}
-      secondaryLabel="No"
-      height={240}
-    />,
-  );
+async function askToArchive(game: GameModel, bloc: HomeBloc): Promise<void> {
+  const question = {
+    title: 'Archive game?',
+    message: 'Are you sure that you want to archive this game?',
+    height: 240,
+  };
+  if (await askAboutPlayer(game.opponentId, question)) bloc.add({ type: 'ArchiveGameEvent', game });
 }

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { Timestamp } from '../backend/Timestamp';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { useSpotlight } from '../profile/useSpotlight';
@@ -7,6 +6,7 @@ import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { HomeTab } from '../services/home/homeNavigation';
+import { useLoaded } from '../state/useLoaded';
 import { whenStill } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { FitText } from '../ui/frame/FitText';
@@ -56,24 +56,14 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
 
 /** Marks the events tab while an event is running that the player hasn't started. */
 function EventsDot() {
-  const [isShown, setShown] = useState(false);
-  useEffect(() => {
-    let isHere = true;
-    const look = async () => {
-      await whenStill();
-      if (!isHere) return;
-      await service(FeatureLoader).open('events');
-      const events = await service(EventsService).loadedEvents();
-      if (!isHere) return;
-      const { user } = service(OwnPlayer).currentPlayer;
-      setShown(hasUnstartedRunningEvent(user.level ?? 0, events, Timestamp.now()));
-    };
-    // While offline there is no mark.
-    look().catch((error) => console.error('The events could not be loaded', error));
-    return () => {
-      isHere = false;
-    };
-  }, []);
+  // While offline there is no mark.
+  const isShown = useLoaded(async () => {
+    await whenStill();
+    await service(FeatureLoader).open('events');
+    const events = await service(EventsService).loadedEvents();
+    const { user } = service(OwnPlayer).currentPlayer;
+    return hasUnstartedRunningEvent(user.level ?? 0, events, Timestamp.now());
+  });
   return isShown && <img className={styles.dot} src={picture('guess_rush/bot_bar_indicator')} alt="New" />;
 }
 

@@ -5,7 +5,7 @@ import {
 import { AdService } from '../registry/contracts/AdService';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
-import { delayMilliseconds } from '../state/waits';
+import { inTime } from '../state/waits';
 
 interface SearchOptions {
   readonly limit?: number;
@@ -32,10 +32,11 @@ export async function searchByWord(
   if (word === '') return nothing;
   const request = { word, offset: 1, limit, keywords: [], searchOnlyRecommendations, categoryId, userSearch };
   try {
-    const answer = await Promise.race([
+    const answer = await inTime(
+      searchTimeout,
       service(Backend).functions.call('onSearchInspirationAsset', request),
-      delayMilliseconds(searchTimeout).then(() => Promise.reject(new Error('No answer in time'))),
-    ]);
+    );
+    if (answer === undefined) throw new Error('No answer in time');
     const { success, data } = inspirationSearchResponseShape.read(JSON.parse(String(answer)));
     return success ? withinReach(data) : { ...nothing, hasFailed: true };
   } catch (error) {

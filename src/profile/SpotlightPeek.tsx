@@ -1,7 +1,7 @@
 import type { GameType } from '../records/GameData';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { appNavigator } from '../ui/navigation/Navigator';
-import { useClose } from '../ui/overlays/useClose';
+import { useCloseAnd } from '../ui/overlays/useClose';
 import { DrawingThumb } from '../ui/pictures/DrawingThumb';
 import styles from './SpotlightPeek.module.css';
 import { useSpotlight } from './useSpotlight';
@@ -15,17 +15,14 @@ interface SpotlightPeekProps {
 
 /** Small previews of a player's Spotlight below the player's card. A tap closes the card and opens Spotlight. */
 export function SpotlightPeek({ playerId, source }: SpotlightPeekProps) {
-  const close = useClose();
+  const closeAnd = useCloseAnd();
   const { entries, unseen } = useSpotlight(playerId);
   if (entries.length === 0 || appNavigator.isOnTop('/spotLight')) return null;
   return (
     <SoundButton
       label="Open Spotlight"
       className={styles.peek}
-      onTap={() => {
-        close();
-        void appNavigator.push('/spotLight', [playerId, unseen, source]);
-      }}
+      onTap={closeAnd(() => void appNavigator.push('/spotLight', [playerId, unseen, source]))}
     >
       {entries.slice(0, maxShown).map(({ id, entry }) => (
         <span key={id}>

@@ -14,7 +14,7 @@ import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
 import { showPopup } from '../ui/overlays/showPopup';
-import { useClose } from '../ui/overlays/useClose';
+import { useCloseAnd } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
 import { LevelBadge } from './LevelBadge';
 import { PlayerPhoto } from './PlayerPhoto';
@@ -43,13 +43,9 @@ export function StartGameCard({
   onClose,
   onOptions,
 }: StartGameCardProps) {
-  const close = useClose();
+  const closeAnd = useCloseAnd();
   const player = useFreshPlayer(given);
   const me = service(OwnPlayer).currentPlayer;
-  const closeAnd = (action?: () => void) => () => {
-    close();
-    action?.();
-  };
   const name = playerDisplayName(player);
   return (
     <div className={styles.page}>

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { beginMotion, whenStill } from './waits';
+import { beginMotion, inTime, whenStill } from './waits';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -58,4 +58,14 @@ test('the browser’s own animations count without being reported, except endles
   await vi.advanceTimersByTimeAsync(100);
   expect(done).toHaveBeenCalled();
   vi.unstubAllGlobals();
+});
+
+test('a result that comes too late is replaced by undefined, and a failure stays one', async () => {
+  const after = (milliseconds: number) =>
+    new Promise<string>((resolve) => setTimeout(() => resolve('here'), milliseconds));
+  const results = Promise.all([inTime(100, after(50)), inTime(100, after(150))]);
+  await vi.advanceTimersByTimeAsync(150);
+  expect(await results).toEqual(['here', undefined]);
+  await expect(inTime(100, Promise.reject(new Error('refused')))).rejects.toThrow('refused');
+  expect(vi.getTimerCount()).toBe(0);
 });

@@ -12,6 +12,15 @@ export function delayed(milliseconds: number, action: () => void): Release {
   return () => clearTimeout(timer);
 }
 
+/** Returns the result of the work, or undefined after this time. The work itself goes on. */
+export function inTime<Result>(milliseconds: number, work: Promise<Result>): Promise<Result | undefined> {
+  let stop: Release;
+  const late = new Promise<undefined>((resolve) => {
+    stop = delayed(milliseconds, () => resolve(undefined));
+  });
+  return Promise.race([work, late]).finally(() => stop());
+}
+
 /** Browsers stop frames in a hidden window. After this time the action runs without one. */
 const frameTimeout = 100;
 

@@ -5,7 +5,7 @@ import { CoachBubble } from '../ui/coach/CoachBubble';
 import { useFollowedBox } from '../ui/coach/useFollowedBox';
 import { SquarePulseEmitter } from '../ui/decorations/Pulses';
 import { openOverlay } from '../ui/overlays/overlays';
-import { useClose } from '../ui/overlays/useClose';
+import { useCloseAnd } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
 import styles from './TutorialHomeHint.module.css';
 
@@ -21,19 +21,19 @@ export const newGameButton = {
 };
 
 function TutorialHomeHint() {
-  const close = useClose();
+  const closeAnd = useCloseAnd();
   const layer = useRef<HTMLDivElement>(null);
   const place = useFollowedBox(layer, newGameButton);
-  const start = () => {
-    close();
-    void openPlayerSearchSheet();
-  };
   return (
     <div ref={layer} className={styles.layer}>
       {place && (
         <div className={styles.place} style={{ left: place.x, top: place.y }}>
           <SquarePulseEmitter cornered />
-          <SoundButton label="Start a new game" className={styles.button} onTap={start}>
+          <SoundButton
+            label="Start a new game"
+            className={styles.button}
+            onTap={closeAnd(openPlayerSearchSheet)}
+          >
             <img src={picture('home_hud_but')} alt="" />
           </SoundButton>
           <CoachBubble width={249} tip={{ side: 'down', at: 0.88 }} delay={1000} className={styles.bubble}>

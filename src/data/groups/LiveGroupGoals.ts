@@ -8,7 +8,7 @@ import type { Quest, WeeklyRace } from '../../records/groups/Quest';
 import type { ClaimableGroupReward, CollectOutcome, GroupGoals } from '../../registry/contracts/GroupGoals';
 import type { InboxService } from '../../registry/contracts/InboxService';
 import type { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
-import { delayMilliseconds } from '../../state/waits';
+import { inTime } from '../../state/waits';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 import { type Goal, hasUnclaimedReward, isQuest } from './goalRules';
@@ -77,7 +77,7 @@ export class LiveGroupGoals implements GroupGoals {
         ? batch.update(documentPath('groups/quest', groupId, goal.questId), collected)
         : batch.update(documentPath('groups/weeklyRace', groupId, goal.raceId), collected),
     );
-    const isGranted = await Promise.race([stored, delayMilliseconds(confirmTimeout).then(() => true)]);
+    const isGranted = (await inTime(confirmTimeout, stored)) ?? true;
     if (isGranted) return reward;
     // Either another phone has collected the reward first, or the backend has failed and the reward is still there.
     return (await this.isWaiting(groupId, goal)) ? 'failed' : 'over';

@@ -13,7 +13,7 @@ import { TrackingEvent } from '../../records/tracking';
 import { where } from '../../records/where';
 import type { SpotlightService } from '../../registry/contracts/SpotlightService';
 import { Disposer } from '../../state/Disposer';
-import { delayMilliseconds } from '../../state/waits';
+import { inTime } from '../../state/waits';
 import { type Collection, openCollection } from '../openCollection';
 import { liveQuery, SharedStreams } from '../streams';
 
@@ -120,7 +120,7 @@ export class LiveSpotlight implements SpotlightService {
 
   private async attempt(operation: string, run: () => Promise<void>): Promise<boolean> {
     try {
-      await Promise.race([run(), delayMilliseconds(writeTimeout)]);
+      await inTime(writeTimeout, run());
       return true;
     } catch (error) {
       console.error(`Exception ${operation}:`, error);

@@ -1,4 +1,5 @@
 import type { GameModel } from '../../data/games/GameModel';
+import { askAboutPlayer } from '../../profile/askAboutPlayer';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -9,14 +10,12 @@ import { gameProperties } from '../../services/games/gameProperties';
 import { goHome, isHome } from '../../services/home/homeNavigation';
 import { useBloc } from '../../state/useBloc';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import { AppPopup } from '../../ui/overlays/AppPopup';
 import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
 import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
-import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
 import { useClose } from '../../ui/overlays/useClose';
 import { isolateName } from '../../ui/text';
-import { deleteGame } from '../askToDeleteGame';
+import { deleteGame, deletion } from '../askToDeleteGame';
 
 /** Settings of a game and its opponent. `onClose` is called unless the player has deleted, blocked or reported. */
 export function showGameSettingsSheet(game: GameModel, onClose?: () => void): void {
@@ -24,34 +23,17 @@ export function showGameSettingsSheet(game: GameModel, onClose?: () => void): vo
   void sheet.closed.then((isLeft) => isLeft || onClose?.());
 }
 
-interface Question {
-  readonly title: string;
-  readonly message: string;
-  readonly act: (game: GameModel) => Promise<void>;
-}
-
 function GameSettings({ game }: { readonly game: GameModel }) {
   const opponentName = useBloc(game, () => isolateName(game.opponentName));
   const isAllowed = useBloc(game, () => game.isGameChatAllowed);
   const close = useClose();
-  const ask = ({ title, message, act }: Question) =>
-    showPopup(
-      <AppPopup
-        topView={<PlayerPhoto playerId={game.opponentId} size={72} />}
-        title={title}
-        message={message}
-        buttonLabel="Yes"
-        onButton={() => {
-          // Leads home at once, since the player need not wait for the request.
-          void act(game);
-          close(true);
-          if (!isHome(appNavigator.top?.name)) goHome();
-        }}
-        secondaryLabel="No"
-        isHarmful
-        height={280}
-      />,
-    );
+  const askTo = async (act: (game: GameModel) => Promise<void>, title: string, message: string) => {
+    if (!(await askAboutPlayer(game.opponentId, { title, message, isHarmful: true }))) return;
+    // Leads home at once, since the player need not wait for the request.
+    void act(game);
+    close(true);
+    if (!isHome(appNavigator.top?.name)) goHome();
+  };
   return (
     <SettingsSheet
       face={<PlayerPhoto playerId={game.opponentId} size={76} />}
@@ -69,12 +51,11 @@ function GameSettings({ game }: { readonly game: GameModel }) {
         title="Block"
         text="Delete game and block this player"
         onTap={() =>
-          ask({
-            title: `Block ${opponentName}?`,
-            message:
-              'This action will delete your game and restrict any future game requests from this player',
-            act: blockPlayer,
-          })
+          askTo(
+            blockPlayer,
+            `Block ${opponentName}?`,
+            'This action will delete your game and restrict any future game requests from this player',
+          )
         }
       />
       <SettingsAction
@@ -82,12 +63,11 @@ function GameSettings({ game }: { readonly game: GameModel }) {
         title="Report"
         text="Block and report player to customer support"
         onTap={() =>
-          ask({
-            title: `Report ${opponentName}?`,
-            message:
-              'This action will delete your game, restrict any future game requests and report this player to customer support for further action',
-            act: reportPlayer,
-          })
+          askTo(
+            reportPlayer,
+            `Report ${opponentName}?`,
+            'This action will delete your game, restrict any future game requests and report this player to customer support for further action',
+          )
         }
       />
       <SettingsAction
@@ -95,13 +75,7 @@ function GameSettings({ game }: { readonly game: GameModel }) {
         title="Delete"
         text="The game will be permanently deleted"
         isFinal
-        onTap={() =>
-          ask({
-            title: 'Delete?',
-            message: 'Are you sure? You will lose all drawings and streak with this player.',
-            act: deleteGame,
-          })
-        }
+        onTap={() => askTo(deleteGame, deletion.title, deletion.message)}
       />
     </SettingsSheet>
   );

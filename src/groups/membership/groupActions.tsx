@@ -6,9 +6,9 @@ import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
+import { ask } from '../../ui/overlays/ask';
 import { showFailed, showToast, violetToast } from '../../ui/overlays/toasts';
 import { isolateName } from '../../ui/text';
-import { ask } from './ask';
 
 const avatarOf = ({ id }: Group) => <GroupAvatar groupId={id} size={84} />;
 

@@ -8,8 +8,8 @@ import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
+import { ask } from '../../ui/overlays/ask';
 import { showFailed } from '../../ui/overlays/toasts';
-import { ask } from './ask';
 import { joinGroup, openJoinedGroup } from './joinGroup';
 
 /** Joins the group. Returns true if the player is a member now. */

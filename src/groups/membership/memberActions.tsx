@@ -7,12 +7,12 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
+import { ask, type Question } from '../../ui/overlays/ask';
 import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
 import { SettingsAction, SettingsSheet } from '../../ui/overlays/SettingsSheet';
 import { showFailed } from '../../ui/overlays/toasts';
 import type { PictureName } from '../../ui/pictures/picture';
 import { isolateName } from '../../ui/text';
-import { ask, type Question } from './ask';
 import { Marked } from './notices';
 
 interface MemberAction {

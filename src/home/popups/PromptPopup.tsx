@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../../ui/buttons/PopupCloseButton';
-import { useClose } from '../../ui/overlays/useClose';
+import { useCloseAnd } from '../../ui/overlays/useClose';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { useKeyboardHeight } from '../../ui/useKeyboardHeight';
 import styles from './PromptPopup.module.css';
@@ -51,11 +51,7 @@ export function PromptPopup({
   onSecondary,
   ...card
 }: PromptPopupProps) {
-  const close = useClose();
-  const closing = (action?: () => unknown) => () => {
-    close();
-    return action?.();
-  };
+  const closeAnd = useCloseAnd();
   return (
     <PromptCard
       {...card}
@@ -63,9 +59,9 @@ export function PromptPopup({
       buttons={
         <>
           {secondaryLabel && (
-            <DepthButton label={secondaryLabel} color="secondary" height={46} onTap={closing(onSecondary)} />
+            <DepthButton label={secondaryLabel} color="secondary" height={46} onTap={closeAnd(onSecondary)} />
           )}
-          <DepthButton label={primaryLabel} height={46} onTap={closing(onPrimary)} />
+          <DepthButton label={primaryLabel} height={46} onTap={closeAnd(onPrimary)} />
         </>
       }
     >

@@ -8,7 +8,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { service } from '../../registry/services';
-import { delayMilliseconds } from '../../state/waits';
+import { inTime } from '../../state/waits';
 import { showPopup } from '../../ui/overlays/showPopup';
 import type { Show } from './HomePopup';
 
@@ -26,10 +26,7 @@ export async function unlockedEvent(): Promise<Show | undefined> {
     import('../../events/eventNavigation'),
     service(FeatureLoader).open('events'),
   ]);
-  const events = await Promise.race([
-    service(EventsService).loadedEvents(),
-    delayMilliseconds(eventsTimeout).then(() => []),
-  ]);
+  const events = (await inTime(eventsTimeout, service(EventsService).loadedEvents())) ?? [];
   const now = Timestamp.now();
   const entry = events.find(({ event }) => isLive(event, now));
   if (!entry) return undefined;

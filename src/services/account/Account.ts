@@ -7,7 +7,7 @@ import { AppLoadingService } from '../../registry/contracts/AppLoadingService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { settings } from '../../settings';
-import { delayMilliseconds } from '../../state/waits';
+import { inTime } from '../../state/waits';
 import { showWebPage } from '../../ui/frame/InAppWebPage';
 import { showWaiting } from '../../ui/loading/showWaiting';
 
@@ -50,11 +50,8 @@ export class Account implements AccountService {
   private async askForToken(): Promise<string> {
     const waiting = showWaiting('One moment...');
     try {
-      const token = await Promise.race([
-        this.fetchComplianceToken(),
-        delayMilliseconds(tokenTimeout).then(() => ''),
-      ]);
-      if (token === '') throw new Error('The page cannot be opened without a token');
+      const token = await inTime(tokenTimeout, this.fetchComplianceToken());
+      if (!token) throw new Error('The page cannot be opened without a token');
       return token;
     } finally {
       waiting.close();

@@ -1,7 +1,7 @@
 import type { GameType } from '../../records/GameData';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { service } from '../../registry/services';
-import { delayMilliseconds } from '../../state/waits';
+import { inTime } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 
 declare module '../../ui/navigation/Navigator' {
@@ -23,9 +23,6 @@ const configTimeout = 3000;
 
 /** Opens the tutorial and closes all other pages. */
 export async function openFtue(): Promise<void> {
-  const skipEnabled = await Promise.race([
-    service(RemoteConfigService).ftueSkipEnabled(),
-    delayMilliseconds(configTimeout),
-  ]);
+  const skipEnabled = await inTime(configTimeout, service(RemoteConfigService).ftueSkipEnabled());
   void appNavigator.replaceAll('/ftue', [skipEnabled ?? false]);
 }

@@ -8,7 +8,7 @@ import type { Word } from '../../records/Word';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { service } from '../../registry/services';
-import { delayMilliseconds } from '../../state/waits';
+import { inTime } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { replaceAboveHome } from '../home/homeNavigation';
 import { enterTurn } from '../turns/unfinishedTurn';
@@ -68,13 +68,10 @@ export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
 /** Starts a game with this player, which counts as a game between friends if the player is on the friends list. */
 export async function startGameWithPlayer(opponent: PlayerRecord, stranger: GameType): Promise<void> {
   const page = appNavigator.top?.key;
-  const friends = await Promise.race([
-    service(PlayerFriends).facebookFriendPlayers(),
-    delayMilliseconds(friendsTimeout).then(() => []),
-  ]);
+  const friends = await inTime(friendsTimeout, service(PlayerFriends).facebookFriendPlayers());
   // Another tap has opened a different page meanwhile.
   if (appNavigator.top?.key !== page) return;
-  const isFriend = friends.some(({ user }) => user.id === opponent.user.id);
+  const isFriend = friends?.some(({ user }) => user.id === opponent.user.id);
   openCreateGame(opponent, isFriend ? 'friends' : stranger);
 }
 

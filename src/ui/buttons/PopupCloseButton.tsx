@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { useClose } from '../overlays/useClose';
+import { useCloseAnd } from '../overlays/useClose';
 import { picture } from '../pictures/picture';
 import styles from './PopupCloseButton.module.css';
 import { SoundButton } from './SoundButton';
@@ -13,16 +13,13 @@ interface PopupCloseButtonProps {
 
 /** Closes the popup, sheet or page that it is part of. Sits in the upper right corner by default. */
 export function PopupCloseButton({ onClose, className = '', style }: PopupCloseButtonProps) {
-  const close = useClose();
+  const closeAnd = useCloseAnd();
   return (
     <SoundButton
       label="Close"
       className={`${styles.button} ${className}`}
       style={style}
-      onTap={() => {
-        close();
-        return onClose?.();
-      }}
+      onTap={closeAnd(onClose)}
     >
       <img src={picture('btn_popup_close')} alt="" />
     </SoundButton>

@@ -2,7 +2,7 @@ import { SoundButton } from '../buttons/SoundButton';
 import { Chevron } from '../decorations/Chevron';
 import styles from './ActionSheet.module.css';
 import { openOverlay } from './overlays';
-import { useClose } from './useClose';
+import { useCloseAnd } from './useClose';
 
 export interface SheetAction {
   readonly title: string;
@@ -27,20 +27,13 @@ export function showActionSheet(props: ActionSheetProps): void {
 }
 
 function ActionSheet({ title, actions }: ActionSheetProps) {
-  const close = useClose();
+  const closeAnd = useCloseAnd();
   return (
     <div className={styles.sheet}>
       <section>
         <h2>{title}</h2>
         {actions.map((action) => (
-          <SoundButton
-            key={action.title}
-            className={styles.action}
-            onTap={() => {
-              close();
-              return action.onTap();
-            }}
-          >
+          <SoundButton key={action.title} className={styles.action} onTap={closeAnd(action.onTap)}>
             <span>
               <b data-final={action.isFinal || undefined}>{action.title}</b>
               {action.text}
@@ -49,7 +42,7 @@ function ActionSheet({ title, actions }: ActionSheetProps) {
           </SoundButton>
         ))}
       </section>
-      <SoundButton className={styles.cancel} onTap={() => close()}>
+      <SoundButton className={styles.cancel} onTap={closeAnd()}>
         Cancel
       </SoundButton>
     </div>

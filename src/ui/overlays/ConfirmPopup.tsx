@@ -3,7 +3,7 @@ import { DepthButton } from '../buttons/DepthButton';
 import { CenteredRow } from '../frame/CenteredRow';
 import { DelayedRender } from '../motion/DelayedRender';
 import styles from './ConfirmPopup.module.css';
-import { useClose } from './useClose';
+import { useCloseAnd } from './useClose';
 
 interface ConfirmPopupProps {
   readonly onConfirm?: () => unknown;
@@ -29,11 +29,7 @@ export function ConfirmPopup({
   cancelLabel,
   below,
 }: ConfirmPopupProps) {
-  const close = useClose();
-  const closeAnd = (action?: () => unknown) => () => {
-    close();
-    return action?.();
-  };
+  const closeAnd = useCloseAnd();
   return (
     <div className={styles.page}>
       <div className={styles.card}>

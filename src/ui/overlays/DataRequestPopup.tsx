@@ -3,7 +3,7 @@ import { DepthButton } from '../buttons/DepthButton';
 import { CenteredRow } from '../frame/CenteredRow';
 import confirm from './ConfirmPopup.module.css';
 import styles from './DataRequestPopup.module.css';
-import { useClose } from './useClose';
+import { useCloseAnd } from './useClose';
 
 interface DataRequestPopupProps {
   readonly onRequest: () => unknown;
@@ -14,11 +14,7 @@ interface DataRequestPopupProps {
 
 /** Asks for confirmation before the player's own data is requested. */
 export function DataRequestPopup({ onRequest, onCancel, title, detail }: DataRequestPopupProps) {
-  const close = useClose();
-  const closeAnd = (action?: () => unknown) => () => {
-    close();
-    return action?.();
-  };
+  const closeAnd = useCloseAnd();
   return (
     <div className={confirm.page}>
       <div className={styles.card}>

@@ -2,7 +2,7 @@ import { type ButtonRole, candyStyle } from '../buttons/candy';
 import candy from '../buttons/candy.module.css';
 import { SoundButton } from '../buttons/SoundButton';
 import styles from './popup.module.css';
-import { useClose } from './useClose';
+import { useCloseAnd } from './useClose';
 
 interface PopupButtonProps {
   readonly label: string;
@@ -14,19 +14,13 @@ interface PopupButtonProps {
   readonly onTap?: () => unknown;
 }
 
-/**
- * Closes its popup before the action runs, so that what the action opens lies above the page and not above the popup.
- */
 export function PopupButton({ label, color, width, height, closes, onTap }: PopupButtonProps) {
-  const close = useClose();
+  const closeAnd = useCloseAnd();
   return (
     <SoundButton
       className={`${candy.candy} ${styles.button}`}
       style={{ ...candyStyle(color), width, height }}
-      onTap={() => {
-        if (closes) close();
-        return onTap?.();
-      }}
+      onTap={closes ? closeAnd(onTap) : onTap}
     >
       {label}
     </SoundButton>

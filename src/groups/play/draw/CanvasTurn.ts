@@ -7,7 +7,7 @@ import { service } from '../../../registry/services';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { Bloc } from '../../../state/Bloc';
 import type { Release } from '../../../state/Disposer';
-import { delayMilliseconds } from '../../../state/waits';
+import { inTime } from '../../../state/waits';
 import { requestWithSpinner } from '../../../ui/loading/requestWithSpinner';
 import { showFailed, showToast } from '../../../ui/overlays/toasts';
 import { DrawingIdleWatcher } from './DrawingIdleWatcher';
@@ -136,7 +136,7 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     if (this.state.type === 'leaving') return;
     this.emit({ type: 'leaving' });
     this.rest();
-    await Promise.race([this.play.releaseSlotClaim(this.turnKey), delayMilliseconds(releaseTimeout)]);
+    await inTime(releaseTimeout, this.play.releaseSlotClaim(this.turnKey));
     if (!this.closed) openGroupHomeScreen(this.group);
   }
 }
