@@ -25,6 +25,7 @@ import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
 import { finishPendingMoves } from '../turns/finishPendingMoves';
+import { FinishedGuess } from '../turns/guess/FinishedGuess';
 import { moveKey, type PendingMove, savePendingMove } from '../turns/pendingMoves';
 import { registerUserServices } from './registerUserServices';
 
@@ -173,7 +174,7 @@ test('moves that were cut short when the game was closed are made and paid once'
   for (const move of moves) savePendingMove(moveKey(id, move), move);
   // The guess was saved, but its response got lost; the drawing was never sent.
   const game = await service(GamesService).cachedGame(received.id);
-  expect(await service(GamesService).saveGuessTurn(game!, record)).toBe('stored');
+  expect(await new FinishedGuess(game!, word, record).store()).toBe('stored');
   await Promise.all([finishPendingMoves(), finishPendingMoves()]);
   await finishPendingMoves();
   await vi.waitFor(() => expect(service(LevelProgressionService).currentXp).toBe(20));
