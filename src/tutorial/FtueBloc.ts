@@ -8,6 +8,7 @@ import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { HomeTab } from '../services/home/homeNavigation';
 import { Bloc } from '../state/Bloc';
+import { loadOnce } from '../state/loadOnce';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { showToast } from '../ui/overlays/toasts';
 import { ftueConfig, loadPracticeDrawings } from './practiceDrawings';
@@ -34,7 +35,7 @@ const loadingMessageDelay = 150;
 /** Leads from the tutorial's first page into the practice game, or home if the player skips it. */
 export class FtueBloc extends Bloc<FtueEvent, FtueState> {
   /** Loaded when the page opens, so that PLAY rarely has to wait. */
-  private drawings: Promise<readonly GameDrawing[]> | undefined;
+  private readonly loadDrawings = loadOnce(() => loadPracticeDrawings(ftueConfig.tutorialDrawings));
   private isHandling = false;
   private leaving: Promise<void> | undefined;
 
@@ -75,14 +76,6 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
       console.error('The practice game cannot be loaded', error);
       showToast('The practice game did not arrive. Tap PLAY again');
     }
-  }
-
-  private loadDrawings(): Promise<readonly GameDrawing[]> {
-    this.drawings ??= loadPracticeDrawings(ftueConfig.tutorialDrawings).catch((error) => {
-      this.drawings = undefined;
-      throw error;
-    });
-    return this.drawings;
   }
 
   private async skip(): Promise<void> {

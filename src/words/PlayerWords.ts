@@ -15,6 +15,7 @@ import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import type { WordChoice, WordChoiceService, WordService } from '../registry/contracts/WordService';
+import { loadOnce } from '../state/loadOnce';
 import { countDrawnWord, type PackProgress, remember } from './packProgression';
 import { WordChoiceCache } from './WordChoiceCache';
 import type { WordDataService } from './WordDataService';
@@ -42,7 +43,6 @@ export class PlayerWords implements WordService, WordChoiceService {
   private readonly random: Random;
   private readonly now: () => Date;
   private dailyPacks: readonly DailySpecialPack[] = [];
-  private dailyPacksLoading: Promise<void> | undefined;
   private isLoaded = false;
 
   constructor(private readonly needs: PlayerWordsNeeds) {
@@ -59,22 +59,19 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   async loaded(): Promise<void> {
-    this.dailyPacksLoading ??= this.loadDailySpecialPacks();
-    await Promise.all([this.data.loadWordData(), this.keeper.load(), this.dailyPacksLoading]);
+    const packs = this.loadDailyPacks().catch((error) =>
+      console.error("Today's special words could not be loaded", error),
+    );
+    await Promise.all([this.data.loadWordData(), this.keeper.load(), packs]);
     this.isLoaded = true;
   }
 
-  /** Loads today's packs once. They stay until this service is closed, even after midnight. */
-  private async loadDailySpecialPacks(): Promise<void> {
+  /** Today's packs stay until this service is closed, even after midnight. */
+  private readonly loadDailyPacks = loadOnce(async () => {
     const packs = openCollection(this.needs.documents, 'daily_content');
-    try {
-      const today = dayKeyText(this.now());
-      this.dailyPacks = await packs.query({ where: [where('daily_content', 'date', '==', today)] });
-    } catch (error) {
-      console.error("Today's special words could not be loaded", error);
-      this.dailyPacksLoading = undefined;
-    }
-  }
+    const today = dayKeyText(this.now());
+    this.dailyPacks = await packs.query({ where: [where('daily_content', 'date', '==', today)] });
+  });
 
   close(): void {
     this.data.close();

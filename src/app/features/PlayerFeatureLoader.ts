@@ -2,6 +2,7 @@ import type { Backend } from '../../backend/Backend';
 import type { FeatureLoader, FeatureName } from '../../registry/contracts/FeatureLoader';
 import type { Registry } from '../../registry/Registry';
 import { Disposer } from '../../state/Disposer';
+import { loadOnce } from '../../state/loadOnce';
 
 export interface FeatureContext {
   /** The signed-in player's registry, for the feature's services. */
@@ -19,26 +20,16 @@ const modules: Readonly<Record<FeatureName, () => Promise<FeatureModule>>> = {
 
 export class PlayerFeatureLoader implements FeatureLoader {
   private readonly resources = new Disposer();
-  private readonly opened = new Map<FeatureName, Promise<void>>();
 
   constructor(private readonly context: FeatureContext) {}
 
-  open(feature: FeatureName): Promise<void> {
-    const known = this.opened.get(feature);
-    if (known) return known;
-    const opening = this.register(feature);
-    this.opened.set(feature, opening);
-    opening.catch(() => this.opened.delete(feature));
-    return opening;
-  }
-
-  close(): void {
-    this.resources.dispose();
-  }
-
-  private async register(feature: FeatureName): Promise<void> {
+  readonly open = loadOnce(async (feature: FeatureName) => {
     const { registerFeature } = await modules[feature]();
     // The player may have signed out meanwhile.
     if (!this.resources.disposed) registerFeature(this.context);
+  });
+
+  close(): void {
+    this.resources.dispose();
   }
 }

@@ -16,7 +16,6 @@ import { clockJumps } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { openBox } from '../../device/boxes';
-import type { EventDrawing } from '../../records/DrawingData';
 import { documentPath } from '../../records/documentPath';
 import { type EventEntry, eventProgressShape, noEventProgress } from '../../records/events/EventRecord';
 import { asFields, optional, readTexts } from '../../records/fields';
@@ -25,6 +24,7 @@ import type { LevelProgressionService } from '../../registry/contracts/LevelProg
 import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import type { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { Disposer } from '../../state/Disposer';
+import { loadOnce } from '../../state/loadOnce';
 import { whenStill } from '../../state/waits';
 import { openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
@@ -49,7 +49,6 @@ export class LiveEvents implements EventsService {
   private readonly published = new ReplaySubject<readonly EventEntry[]>(1);
   private readonly checkpoints: LevelCheckpoints;
   private readonly box = openBox('__guessRushEvent');
-  private readonly drawings = new Map<string, Promise<EventDrawing>>();
   private held: readonly EventEntry[] = [];
 
   readonly entries: Observable<readonly EventEntry[]> = this.published;
@@ -143,19 +142,11 @@ export class LiveEvents implements EventsService {
     return combineLatest(entries).pipe(map((found) => found.flat()));
   }
 
-  private fetchDrawing(eventId: string, drawingId: string): Promise<EventDrawing> {
-    const key = `${eventId}/${drawingId}`;
-    const known = this.drawings.get(key);
-    if (known) return known;
-    const drawings = openCollection(this.options.documents, 'events/drawings', eventId);
-    const fetched = drawings.get(drawingId).then((drawing) => {
-      if (!drawing) throw new Error(`The drawing of ${key} is missing`);
-      return drawing;
-    });
-    this.drawings.set(key, fetched);
-    fetched.catch(() => this.drawings.delete(key));
-    return fetched;
-  }
+  private readonly fetchDrawing = loadOnce(async (eventId: string, drawingId: string) => {
+    const drawing = await openCollection(this.options.documents, 'events/drawings', eventId).get(drawingId);
+    if (!drawing) throw new Error(`The drawing ${drawingId} of the event ${eventId} is missing`);
+    return drawing;
+  });
 }
 
 /** Returns no events if the operator's text isn't a valid list of ids. */

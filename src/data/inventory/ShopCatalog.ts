@@ -3,6 +3,7 @@ import { asFields, readList, readMap } from '../../records/fields';
 import { type PlayerInventory, unlimitedCount } from '../../records/PlayerInventory';
 import { powerupCounts } from '../../records/PowerupCounts';
 import { type CatalogColor, readCatalogColor, readShopPack, type ShopPack } from '../../records/ShopPack';
+import { loadOnce } from '../../state/loadOnce';
 import type { ReadDataFile } from '../readDataFile';
 
 const fallbackPrice = 5;
@@ -12,17 +13,18 @@ export class ShopCatalog {
   basicColorPacks: readonly ShopPack[] = [];
   advancedColorPacks: readonly ShopPack[] = [];
   colors: ReadonlyMap<number, CatalogColor> = new Map();
-  private loading: Promise<void> | undefined;
 
   constructor(private readonly readFile: ReadDataFile) {}
 
-  loaded(): Promise<void> {
-    this.loading ??= this.load().catch((error) => {
-      this.loading = undefined;
-      throw error;
-    });
-    return this.loading;
-  }
+  readonly loaded = loadOnce(async () => {
+    const [packs, colors] = await Promise.all([this.readFile('shop_packs'), this.readFile('colors')]);
+    const lists = readMap(asFields(packs), 'color_packs');
+    const readPacks = (list: string) => readList(lists, list).map((pack) => readShopPack(asFields(pack)));
+    const [basic, advanced] = [readPacks('basic'), readPacks('advanced')];
+    this.colors = readColors(asFields(colors));
+    this.basicColorPacks = basic;
+    this.advancedColorPacks = advanced;
+  });
 
   colorInfo(color: number): CatalogColor {
     return this.colors.get(color) ?? { code: color, name: `0x${color.toString(16)}`, price: {} };
@@ -35,16 +37,6 @@ export class ShopCatalog {
   recommendedBundlePrice(colors: readonly number[]): number {
     const single = colors.reduce((sum, color) => sum + this.colorPrice(color, 1), 0);
     return Math.trunc(single * bundleShare);
-  }
-
-  private async load(): Promise<void> {
-    const [packs, colors] = await Promise.all([this.readFile('shop_packs'), this.readFile('colors')]);
-    const lists = readMap(asFields(packs), 'color_packs');
-    const readPacks = (list: string) => readList(lists, list).map((pack) => readShopPack(asFields(pack)));
-    const [basic, advanced] = [readPacks('basic'), readPacks('advanced')];
-    this.colors = readColors(asFields(colors));
-    this.basicColorPacks = basic;
-    this.advancedColorPacks = advanced;
   }
 }
 

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
-import type { DrawingLibrary } from '../../data/drawings/DrawingLibrary';
-import { loadDrawingLibrary } from '../../data/drawings/loadDrawingLibrary';
+import drawings from '../../../assets/data/generated/drawings.json?url';
+import { type DrawingLibrary, openDrawingLibrary } from '../../data/drawings/DrawingLibrary';
 import { DrawingBoard } from '../../drawing/DrawingBoard';
 import { ReplayBoardView } from '../../drawing/ReplayBoardView';
 import type { Boost } from '../../records/boosts';
@@ -8,6 +8,7 @@ import { newGameDrawing } from '../../records/DrawingData';
 import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
 import { noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
 import { newWord } from '../../records/Word';
+import { useLoaded } from '../../state/useLoaded';
 import { delayMilliseconds } from '../../state/waits';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { useHolder } from '../../ui/navigation/pageHooks';
@@ -27,13 +28,10 @@ import styles from './BoardLab.module.css';
  * it. Close replays what was played.
  */
 export default function BoardLab() {
-  const [library, setLibrary] = useState<DrawingLibrary>();
+  const library = useLoaded(async () => openDrawingLibrary(await (await fetch(drawings)).json()));
   const [word, setWord] = useState(
     () => new URLSearchParams(location.search).get('word')?.toUpperCase() || 'CACTUS',
   );
-  useEffect(() => {
-    loadDrawingLibrary().then(setLibrary, reportError);
-  }, []);
   return (
     <ScreenBackground className={styles.screen}>
       <header className={styles.header}>

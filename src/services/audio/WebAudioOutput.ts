@@ -1,4 +1,5 @@
 import type { SoundName } from '../../registry/contracts/AudioService';
+import { loadOnce } from '../../state/loadOnce';
 import type { SoundPlayer } from './GameAudio';
 
 /** Seconds. A sound that is loaded later than this after its event would only confuse. */
@@ -59,7 +60,6 @@ function leadingSilence(buffer: AudioBuffer): number {
 export class WebAudioOutput {
   private context: AudioContext | undefined;
   private output: AudioNode | undefined;
-  private readonly sounds = new Map<SoundName, Promise<DecodedSound>>();
   private suspendTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** The output starts with the first touch, and again if something like a phone call has stopped it. */
@@ -115,25 +115,14 @@ export class WebAudioOutput {
     return { context: this.context, output: this.output };
   }
 
-  private load(sound: SoundName): Promise<DecodedSound> {
-    let loading = this.sounds.get(sound);
-    if (!loading) {
-      loading = this.decode(sound);
-      this.sounds.set(sound, loading);
-      // Loads the sound again the next time.
-      loading.catch(() => this.sounds.delete(sound));
-    }
-    return loading;
-  }
-
-  private async decode(sound: SoundName): Promise<DecodedSound> {
+  private readonly load = loadOnce(async (sound: SoundName): Promise<DecodedSound> => {
     const { soundAddress } = await import('./soundAddress');
     const response = await fetch(soundAddress(sound));
     if (!response.ok) throw new Error(`${sound} answered ${response.status}`);
     const bytes = await response.arrayBuffer();
     const buffer = await new OfflineAudioContext(1, 1, sampleRate).decodeAudioData(bytes);
     return { buffer, lead: leadingSilence(buffer) };
-  }
+  });
 
   /** Loads one sound after the other, so that the game's own requests go first. */
   private async loadCommonSounds(): Promise<void> {
