@@ -1,8 +1,10 @@
+import { getHeapStatistics } from 'node:v8';
 import type { WebSocket } from 'ws';
 import { type AccountUser, type PushMessage, signedOut } from '../src/backend/Backend';
 import type { StoredMap } from '../src/backend/Documents';
 import { type Changes, rulesVersion, type ServerMessage } from '../src/backend/shared/protocol';
 import { toText } from '../src/backend/shared/values';
+import { cutGreediest } from './cutGreediest';
 import type { Watcher } from './documents/LiveQueries';
 import { refusalText } from './errorText';
 import { handleRequest } from './operations';
@@ -12,8 +14,10 @@ import type { Services } from './Services';
 
 /** Unsent bytes at which a slow client is disconnected. It reconnects and catches up. */
 const maxUnsent = 32 * 1024 * 1024;
-/** Unsent bytes of all clients together, above which the slowest one is disconnected. */
+/** Unsent bytes of all clients together, above which the greediest one is disconnected. */
 const maxUnsentOfAll = 96 * 1024 * 1024;
+/** The same for the memory that their watches take. */
+const maxWatchedOfAll = getHeapStatistics().heap_size_limit / 4;
 /** Below this number of unsent bytes, the total isn't checked. */
 const usualUnsent = 1024 * 1024;
 
@@ -81,6 +85,10 @@ export class ClientConnection implements Watcher, PresenceClient {
     const { changes } = this;
     this.changes = undefined;
     this.sendMessage(changes.length > 0 ? { ...answer, changes: merge(changes) } : answer);
+    const { watchMemory, connections } = this.services;
+    if (watchMemory.total > maxWatchedOfAll) {
+      cutGreediest(connections, maxWatchedOfAll, (connection) => watchMemory.of(connection));
+    }
     return true;
   }
 
@@ -101,21 +109,19 @@ export class ClientConnection implements Watcher, PresenceClient {
       const text = toText(message);
       // Unsent buffers don't take up the JavaScript heap, which is limited. Unsent texts do.
       this.socket.send(text.length > longText ? Buffer.from(text) : text, { binary: false });
-      if (this.unsent > usualUnsent) this.relieveMemory();
+      if (this.unsent > usualUnsent) cutGreediest(this.services.connections, maxUnsentOfAll, unsentOf);
     } catch (error) {
       console.error('A connection was closed because of an error', error);
       this.socket.terminate();
     }
   }
 
-  private get unsent(): number {
+  get unsent(): number {
     return this.socket.bufferedAmount;
   }
 
-  private relieveMemory(): void {
-    const slow = [...this.services.connections].sort((one, other) => other.unsent - one.unsent);
-    const total = slow.reduce((sum, { unsent }) => sum + unsent, 0);
-    if (total > maxUnsentOfAll) slow[0]?.socket.terminate();
+  disconnect(): void {
+    this.socket.terminate();
   }
 
   push(message: PushMessage): void {
@@ -140,6 +146,8 @@ export class ClientConnection implements Watcher, PresenceClient {
     this.services.presence.leave(this);
   }
 }
+
+const unsentOf = ({ unsent }: ClientConnection) => unsent;
 
 function merge(changes: readonly Changes[]): Changes {
   if (changes.length === 1) return changes[0]!;

@@ -25,6 +25,7 @@ import { migrateDatabase } from './migrations';
 import { openDatabase } from './openDatabase';
 import { PresenceNodes } from './presence/PresenceNodes';
 import { UnfinishedMessages } from './UnfinishedMessages';
+import { WatchMemory } from './WatchMemory';
 
 export interface ServiceOptions {
   /** Folder for all data. If missing, it is only kept in memory. */
@@ -58,6 +59,7 @@ export class Services {
   readonly config: ConfigFile;
   readonly connections = new Set<ClientConnection>();
   readonly unfinished = new UnfinishedMessages();
+  readonly watchMemory = new WatchMemory();
   readonly hasStandIn: boolean;
   readonly clock: () => number;
   /** Timers by the name of what they run. */
@@ -100,9 +102,9 @@ export class Services {
         ),
     });
     this.commits = new Commits(this.store, (change, commit) => this.functions.react(change, commit), clock);
-    this.live = new LiveQueries(this.store, this.rules);
+    this.live = new LiveQueries(this.store, this.rules, this.watchMemory);
     this.commits.onCommit((changes) => this.live.publish(changes));
-    this.presence = new PresenceNodes(this.database, this.commits, clock);
+    this.presence = new PresenceNodes(this.database, this.commits, clock, this.watchMemory);
     this.config = new ConfigFile(dataDir && join(dataDir, 'config.json'), (keys) => {
       for (const connection of this.connections) connection.sendMessage({ configChanged: keys });
     });

@@ -9,6 +9,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
 import { basePath, documentLimit, messageLimit, rulesVersion } from '../src/backend/shared/protocol';
+import { cutGreediest } from './cutGreediest';
 import { type RunningServer, startServer } from './main';
 import { expectLog } from './testing/expectLog';
 import { startTestServer, type TestServer } from './testing/testServer';
@@ -154,11 +155,34 @@ test('the memory of one connection is limited', async () => {
     ask(1);
   }
 
+  server.services.commits.run((documents) => documents.set(path, { text: 'x'.repeat(2000) }));
+  const byText = { collection: ['things'], orderBy: [{ field: ['text'] }], limit: 9, ids: [path[1]!] };
+  expect(() => live.watchQuery(client, 1, byText, new Map())).toThrow('too long');
+
   const note = { id: '1', op: 'ping', note: 'x'.repeat(2 * documentLimit) };
   const [stranger, player] = [await openConnection(), await openConnection()];
   await player({ id: '1', op: 'signInAnonymously', session });
   expect((await player(note)).error).toBeUndefined();
   await expect(stranger(note)).rejects.toThrow('cut');
+});
+
+test('when memory gets short, a connection of the player and network that hold most is closed', () => {
+  const closed: string[] = [];
+  const clients = (
+    [
+      ['honest', 'school', 3],
+      ['guest 1', 'cellar', 2],
+      ['guest 2', 'cellar', 2],
+      ['guest 3', 'cellar', 1],
+      ['guest 3', 'cellar', 1.8],
+    ] as const
+  ).map(([player, network, amount]) => ({
+    payers: [player, network],
+    amount,
+    disconnect: () => closed.push(`${player} ${amount}`),
+  }));
+  for (const most of [10, 9]) cutGreediest(clients, most, ({ amount }) => amount);
+  expect(closed).toEqual(['guest 3 1.8']);
 });
 
 /** Opens a connection that sends a part of a long message and then stops. */

@@ -1,5 +1,15 @@
-import type { Query, StoredMap } from '../../src/backend/Documents';
+import { BackendError } from '../../src/backend/BackendError';
+import type { Query, StoredMap, StoredValue } from '../../src/backend/Documents';
 import { compareSortKeys, type Found, type SortKey, sortKeyOf } from '../../src/backend/shared/queries';
+import { isStoredMap, toText } from '../../src/backend/shared/values';
+
+/** Characters of a value by which documents are sorted. The game sorts by times and short texts. */
+const maxValue = 1500;
+
+function isLong(value: StoredValue): boolean {
+  if (typeof value === 'string') return value.length > maxValue;
+  return (Array.isArray(value) || isStoredMap(value)) && toText(value).length > maxValue;
+}
 
 interface Member {
   readonly id: string;
@@ -77,6 +87,8 @@ export class LimitedResult {
   }
 
   private insert(position: number, id: string, place: SortKey): void {
+    // The place of each document stays in memory.
+    if (place.some(isLong)) throw new BackendError('resource-exhausted', 'The order is too long');
     this.members.splice(position, 0, { id, place });
     this.places.set(id, place);
     if (!this.touched.has(id)) this.touched.set(id, false);

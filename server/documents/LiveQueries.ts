@@ -4,6 +4,7 @@ import type { Changes, ErrorText, MembershipChange } from '../../src/backend/sha
 import { matches } from '../../src/backend/shared/queries';
 import { toText } from '../../src/backend/shared/values';
 import { errorText } from '../errorText';
+import { WatchMemory } from '../WatchMemory';
 import type { AccessRules } from './AccessRules';
 import type { Change } from './Commits';
 import type { DocumentStore } from './DocumentStore';
@@ -15,6 +16,8 @@ const maxWatches = 1000;
 const maxWatchLength = 1024 * 1024;
 /** Characters that each document in a limited result counts as. */
 const memberCost = 20;
+/** Bytes of memory that a watch takes, one character of its query, and each document in its limited result. */
+const [watchBytes, characterBytes, memberBytes] = [1000, 3, 400];
 /**
  * Most characters that a commit reads for limited results that have lost documents. All players wait meanwhile, so
  * watches that need more are ended, and their clients open them again.
@@ -73,6 +76,7 @@ export class LiveQueries {
   constructor(
     private readonly store: DocumentStore,
     private readonly rules: AccessRules,
+    private readonly memory = new WatchMemory(),
   ) {}
 
   /** `known` is the version that the client has from before a reconnect. */
@@ -95,9 +99,9 @@ export class LiveQueries {
     const found = this.rules.query(watcher.playerId, query, this.store);
     const limited = query.limit === undefined ? undefined : new LimitedResult(query, query.limit, found);
     // Counts the result's length, too, since each change in the collection has to be compared with all of it.
-    const cost = length + (limited ? found.length * memberCost : 0);
-    this.makeRoom(watcher, id, cost);
-    this.keep(this.queries, this.placeOf(query), { watcher, id, query, limited }, cost);
+    const members = limited ? found.length : 0;
+    this.makeRoom(watcher, id, length + members * memberCost);
+    this.keep(this.queries, this.placeOf(query), { watcher, id, query, limited }, length, members);
     const notice = new Notice();
     for (const document of found) {
       if (known.get(document.id) !== document.version)
@@ -245,16 +249,21 @@ export class LiveQueries {
     table: Map<string, Set<Watch>>,
     key: string,
     watch: Watch,
-    length: number,
+    queryLength: number,
+    members = 0,
   ): void {
+    const length = queryLength + members * memberCost;
+    const bytes = watchBytes + queryLength * characterBytes + members * memberBytes;
     const held = this.held.get(watch.watcher) ?? { releases: new Map(), length: 0 };
     const watches = table.get(key) ?? new Set();
     table.set(key, watches.add(watch));
     this.held.set(watch.watcher, held);
     held.length += length;
+    this.memory.add(watch.watcher, bytes);
     held.releases.set(watch.id, () => {
       held.releases.delete(watch.id);
       held.length -= length;
+      this.memory.add(watch.watcher, -bytes);
       watches.delete(watch);
       if (watches.size === 0 && table.get(key) === watches) table.delete(key);
     });

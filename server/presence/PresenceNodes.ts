@@ -6,9 +6,12 @@ import { documentPath } from '../../src/records/documentPath';
 import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import { attempt } from '../attempt';
 import type { Commits } from '../documents/Commits';
+import { WatchMemory } from '../WatchMemory';
 
 /** Most watches of one client. No screen shows more friends. */
 const maxWatches = 1000;
+/** Bytes of memory that a watch takes. */
+const watchBytes = 1000;
 
 /** The part of a connection that presence needs. */
 export interface PresenceClient {
@@ -39,6 +42,7 @@ export class PresenceNodes {
     database: Database,
     private readonly commits: Commits,
     private readonly clock: () => number,
+    private readonly memory = new WatchMemory(),
   ) {
     database.exec(`
       CREATE TABLE IF NOT EXISTS nodes (path TEXT PRIMARY KEY, value TEXT NOT NULL);
@@ -86,6 +90,7 @@ export class PresenceNodes {
     if (watched.size >= maxWatches && !watched.has(key)) {
       throw new BackendError('resource-exhausted', 'Too many nodes at once');
     }
+    if (!watched.has(key)) this.memory.add(client, watchBytes);
     this.watched.set(client, watched.add(key));
     this.watches.set(key, (this.watches.get(key) ?? new Set()).add(client));
     client.sendNode(key, this.get(key) ?? null);
@@ -112,7 +117,7 @@ export class PresenceNodes {
   }
 
   private letGo(client: PresenceClient, key: string): void {
-    this.watched.get(client)?.delete(key);
+    if (this.watched.get(client)?.delete(key)) this.memory.add(client, -watchBytes);
     const watching = this.watches.get(key);
     watching?.delete(client);
     if (watching?.size === 0) this.watches.delete(key);
