@@ -5,6 +5,7 @@ import type { Database } from 'better-sqlite3';
 import { signedOut } from '../src/backend/Backend';
 import { collections } from '../src/records/collections';
 import type { Release } from '../src/state/Disposer';
+import { hour } from '../src/state/durations';
 import { Accounts } from './accounts/Accounts';
 import { ProviderTokens } from './accounts/providerTokens';
 import { SignedTexts } from './accounts/SignedTexts';
@@ -40,7 +41,6 @@ export interface ServiceOptions {
   readonly standIn?: boolean;
 }
 
-const hour = 60 * 60 * 1000;
 const month = 30 * 24 * hour;
 
 /** All services of the backend, without the network. */

@@ -8,9 +8,9 @@ import type { EventRecord } from '../../src/records/events/EventRecord';
 import { emptyReward } from '../../src/records/RewardContents';
 import { decodeStoredEnum } from '../../src/records/storedEnum';
 import { newWord } from '../../src/records/Word';
+import { week } from '../../src/state/durations';
 import { levelTimes } from './levelTimes';
 
-const week = 7 * 24 * 60 * 60 * 1000;
 /**
  * Factor that slows the drawings down: events replay at double speed, and players who guess against the clock should
  * see the drawing grow.

@@ -5,6 +5,7 @@ import type { Boost } from '../../src/records/boosts';
 import type { Tier } from '../../src/records/enumerations';
 import type { GroupReward } from '../../src/records/groups/GroupReward';
 import type { Quest } from '../../src/records/groups/Quest';
+import { day, week } from '../../src/state/durations';
 
 /** Goals and rewards of groups. They favour groups that play on most days; the numbers come from simulations. */
 
@@ -86,8 +87,6 @@ const minMembers = 3;
 const colorDrawings = 5;
 const wonCanvasDrawings = 20;
 
-const dayMillis = 24 * 3_600_000;
-
 const later = (time: Timestamp, by: number) => Timestamp.fromMillis(time.toMillis() + by);
 
 const levelOf = ({ questTier, questSubTier }: Pick<Quest, 'questTier' | 'questSubTier'>): number =>
@@ -117,7 +116,7 @@ export function questAfter(last: Quest | undefined, questId: string, members: nu
     questTier: tier,
     questSubTier: subTier,
     startTime: now,
-    endTime: later(now, days * dayMillis),
+    endTime: later(now, days * day),
     playerContribution: {},
     result: undefined,
   };
@@ -154,10 +153,9 @@ function rewardOf({ coins, xp, colors, ...boosts }: Prize, now: Timestamp): Grou
   };
 }
 
-const weekMillis = 7 * dayMillis;
 /** 1 January 1970 was a Thursday. */
-const firstMonday = 4 * dayMillis;
+const firstMonday = 4 * day;
 
 /** Returns when the race ends: at midnight before Monday (UTC). */
 export const endOfWeek = (now: number): number =>
-  firstMonday + (Math.floor((now - firstMonday) / weekMillis) + 1) * weekMillis;
+  firstMonday + (Math.floor((now - firstMonday) / week) + 1) * week;

@@ -2,13 +2,13 @@ import type { StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { documentPath } from '../../src/records/documentPath';
 import { type PlayerCohort, playerCohortShape } from '../../src/records/PlayerCohort';
+import { day, hour } from '../../src/state/durations';
 import type { FunctionScope, FunctionTopic, Reacting } from './Functions';
 
-const day = 24 * 3_600_000;
 const newFor = 7 * day;
 const lapsedAfter = 14 * day;
 /** Milliseconds of absence after which a player's cohort is determined again. */
-const pause = 6 * 3_600_000;
+const pause = 6 * hour;
 const asTime = (value: StoredValue | undefined) => (value instanceof Timestamp ? value.toMillis() : 0);
 
 /** Groups players by how long and how much they have been playing, which decides how the game treats them. */

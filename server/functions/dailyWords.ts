@@ -1,8 +1,7 @@
 import { documentPath } from '../../src/records/documentPath';
+import { day } from '../../src/state/durations';
 import { dailyPackFor } from '../content/dailyWords';
 import type { FunctionTopic } from './Functions';
-
-const day = 24 * 60 * 60 * 1000;
 
 /** Returns all dates that are today, or soon will be, in some time zone. */
 const nearbyDays = () =>

@@ -5,6 +5,7 @@ import { eitherTurn, type GameData, gameDataToJson, newGameData } from '../../sr
 import { gameListShape } from '../../src/records/GameList';
 import { type MatchData, readMatchData } from '../../src/records/MatchData';
 import { where } from '../../src/records/where';
+import { day } from '../../src/state/durations';
 import type { OpenCommit } from '../documents/Commits';
 import { isHiddenPlayer } from '../documents/rules/common';
 import { readable } from '../documents/rules/readable';
@@ -13,7 +14,7 @@ import type { FunctionScope, FunctionTopic, Reacting } from './Functions';
 import { playTogether } from './opponentsOf';
 
 /** Milliseconds that a request looks for an opponent. */
-const matchRequestLifetime = 24 * 3_600_000;
+const matchRequestLifetime = day;
 /** Requests read at once, and how often more are read. */
 const pageSize = 20;
 const maxPages = 10;

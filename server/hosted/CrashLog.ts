@@ -1,11 +1,11 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { isStoredMap } from '../../src/backend/shared/values';
+import { hour } from '../../src/state/durations';
 import { checkText, refuse } from '../documents/checks';
 
 /** Reports accepted from one player per hour, and number of players per hour. */
 const maxPerPlayer = 20;
 const maxPlayers = 500;
-const hour = 3_600_000;
 
 /**
  * Logs errors that phones report. Limited per player and in total, since a game that fails in a loop would flood the

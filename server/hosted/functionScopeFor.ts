@@ -1,12 +1,13 @@
 import { randomId } from '../../src/backend/shared/protocol';
 import { Timestamp } from '../../src/backend/Timestamp';
+import { hour } from '../../src/state/durations';
 import { SignedTexts } from '../accounts/SignedTexts';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionScope } from '../functions/Functions';
 import type { DeferredLookups } from './DeferredLookups';
 import type { AccountCopy, Project } from './Project';
 
-const proofLifetime = 2 * 60 * 60 * 1000;
+const proofLifetime = 2 * hour;
 
 /** Documents at this path mark players whose account was deleted. */
 export const deletedAccountPath = (playerId: string) => ['farewells', playerId];

@@ -1,13 +1,14 @@
 import { Timestamp } from '../../src/backend/Timestamp';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { where } from '../../src/records/where';
+import { minute } from '../../src/state/durations';
 import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import { dueIds } from '../functions/dueIds';
 import type { DueJob } from '../functions/Functions';
 
 /** Milliseconds after which a move that has failed is tried again. */
-const retryTime = 10 * 60_000;
+const retryTime = 10 * minute;
 
 /** The robots' next moves with their times, stored as documents. Games and canvases each have plans of their own. */
 export class RobotPlans {

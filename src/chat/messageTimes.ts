@@ -1,4 +1,5 @@
 import { nowMillis } from '../backend/clock';
+import { day, week } from '../state/durations';
 
 const two = (number: number) => String(number).padStart(2, '0');
 
@@ -11,7 +12,6 @@ export function formatMessageTime(time: Date): string {
 const dayOf = (time: Date) => new Date(time.getFullYear(), time.getMonth(), time.getDate()).getTime();
 export const isSameDay = (one: Date, other: Date): boolean => dayOf(one) === dayOf(other);
 
-const week = 7 * 24 * 3_600_000;
 const weekday = new Intl.DateTimeFormat('en-US', { weekday: 'long' });
 const longDate = new Intl.DateTimeFormat('en-US', { year: 'numeric', month: 'long', day: 'numeric' });
 
@@ -19,7 +19,5 @@ const longDate = new Intl.DateTimeFormat('en-US', { year: 'numeric', month: 'lon
 export function dayLabel(time: Date, now = new Date(nowMillis())): string {
   if (isSameDay(time, now)) return 'Today';
   if (isSameDay(time, new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1))) return 'Yesterday';
-  return now.getTime() - time.getTime() >= week + 24 * 3_600_000
-    ? longDate.format(time)
-    : weekday.format(time);
+  return now.getTime() - time.getTime() >= week + day ? longDate.format(time) : weekday.format(time);
 }

@@ -6,6 +6,7 @@ import { newUuid } from '../records/uuid';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { Disposer } from '../state/Disposer';
+import { day, hour } from '../state/durations';
 
 const deviceKey = 'keyPnDeviceId';
 const tokenKey = 'keyPnToken';
@@ -15,9 +16,9 @@ const savedKey = 'keyPnTokenLastSaved';
  * notifications it receives now.
  */
 const playerKey = 'keyPnPlayerId';
-const registrationLifetime = 8 * 24 * 3_600_000;
+const registrationLifetime = 8 * day;
 const firstPause = 20_000;
-const maxPause = 3_600_000;
+const maxPause = hour;
 
 interface PushTokensNeeds {
   readonly playerId: string;

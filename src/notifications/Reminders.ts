@@ -13,6 +13,7 @@ import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
 import { Disposer } from '../state/Disposer';
+import { day } from '../state/durations';
 import { planReminders, reminderTime } from './reminderTexts';
 
 const reminderHours = [24, 72, 168, 336] as const;
@@ -21,7 +22,7 @@ const lastIndexKey = 'gn_last_index';
 const groupLevel = 2;
 const maxGroups = 2;
 /** Milliseconds. Groups whose last race ended longer ago are no longer active. */
-const maxRacePause = 72 * 3_600_000;
+const maxRacePause = 3 * day;
 const racesTimeout = 5000;
 /** Milliseconds in which changes of several games count as one. */
 const debounceDelay = 2000;

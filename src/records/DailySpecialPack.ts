@@ -1,3 +1,4 @@
+import { day } from '../state/durations';
 import { integer, listOf, oneOf, type RecordOf, shape, storedAs, text, withDefault } from './shape';
 import { colorSet, wordDifficulties } from './Word';
 
@@ -38,7 +39,7 @@ export function dayKeyText(time: Date): string {
 /** Returns whether the time is between local midnight and 24 hours later, both excluded. */
 export function isWithinToday(time: number, now: Date): boolean {
   const start = new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
-  return start < time && time < start + 24 * 60 * 60 * 1000;
+  return start < time && time < start + day;
 }
 
 /** Returns the first pack with a daily special word, if there is one. */

@@ -1,4 +1,5 @@
 import { Timestamp } from '../backend/Timestamp';
+import { day } from '../state/durations';
 import { emptyUserData, type UserData } from './UserData';
 import { defaultPresence, type UserPresenceData } from './UserPresenceData';
 
@@ -32,14 +33,14 @@ export const shownBadge = ({ user }: PlayerRecord): string => user.badge ?? 'bdg
 
 /** Returns the age of the account in whole days. */
 export function accountAgeDays({ user }: PlayerRecord, now = Timestamp.now()): number {
-  return Math.trunc((now.toMillis() - user.createdAt.toMillis()) / 86_400_000);
+  return Math.trunc((now.toMillis() - user.createdAt.toMillis()) / day);
 }
 
 /** Ignores an online status that hasn't been updated for a day: the phone could not report the player's leaving. */
 export function isPlayerOnline({ user, presence }: PlayerRecord, now = Timestamp.now()): boolean {
   if (user.suspended || presence.status !== 'online') return false;
   const lastSeen = presence.lastSeen ?? now;
-  return Math.abs(now.toMillis() - lastSeen.toMillis()) < 24 * 3_600_000;
+  return Math.abs(now.toMillis() - lastSeen.toMillis()) < day;
 }
 
 /**

@@ -1,4 +1,5 @@
 import { Timestamp } from '../backend/Timestamp';
+import { hour } from '../state/durations';
 import { readText } from './fields';
 import { type Field, mapOf, maxLength, type RecordOf, shape, text, time, timeOfWrite } from './shape';
 
@@ -17,7 +18,7 @@ export const spotlightShape = shape({
   /** Reactions by player id. Every player may look. */
   viewers: maxLength(10_000, mapOf(reaction)),
   addedAt: timeOfWrite,
-  expiryAt: { ...time, maxAhead: spotlightHours * 3_600_000 },
+  expiryAt: { ...time, maxAhead: spotlightHours * hour },
 });
 export type SpotlightEntry = RecordOf<typeof spotlightShape>;
 

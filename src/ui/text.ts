@@ -1,3 +1,5 @@
+import { day, hour, minute, second } from '../state/durations';
+
 /** Characters that are drawn as pictures, or that begin one. */
 const emojiLike = /^(?:\u00a9|\u00ae|[\u2000-\u3300]|[\ud83c-\ud83e][\ud000-\udfff])/;
 
@@ -21,7 +23,7 @@ export function pluralize(word: string, count: number): string {
   return word.endsWith('s') ? `${word}es` : `${word}s`;
 }
 
-const units = { day: 86_400_000, hour: 3_600_000, minute: 60_000, second: 1000 } as const;
+const units = { day, hour, minute, second } as const;
 type Unit = keyof typeof units;
 
 /** Returns a time in its largest whole unit. If it is shorter than the smallest one, the count is 0. */

@@ -4,6 +4,7 @@ import { type Goal, hasOpenReward, rewardExpiry } from '../../../src/data/groups
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
 import { where } from '../../../src/records/where';
+import { day } from '../../../src/state/durations';
 import type { OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import { setPresentGoal } from './presentGoals';
@@ -11,7 +12,7 @@ import { setPresentGoal } from './presentGoals';
 /** Documents deleted at once. A group may have a hundred thousand messages. */
 const maxAtOnce = 400;
 /** Milliseconds after which even the longest race has ended and its rewards have expired. */
-const oldestOpen = 14 * 24 * 3_600_000;
+const oldestOpen = 14 * day;
 
 interface OpenGoal {
   readonly path: DocumentPath;

@@ -7,6 +7,7 @@ import { collectionPath, documentPath } from '../../../src/records/documentPath'
 import { readInteger, readText, readTexts } from '../../../src/records/fields';
 import { groupShape } from '../../../src/records/groups/Group';
 import { where } from '../../../src/records/where';
+import { hour } from '../../../src/state/durations';
 import type { OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
@@ -15,7 +16,7 @@ import type { Call, FunctionTopic, Reacting } from '../Functions';
 
 const maxResults = 50;
 /** The time of the last activity is updated once an hour at most, to save writes. */
-const activityStep = 3_600_000;
+const activityStep = hour;
 
 const wordsOf = (name: string): string[] =>
   name

@@ -4,14 +4,13 @@ import { contributionOf, isEnoughFor, questMembers } from '../../../src/data/gro
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { type Quest, type QuestResult, questShape } from '../../../src/records/groups/Quest';
+import { week } from '../../../src/state/durations';
 import { questAfter, questRewards } from '../../content/goals';
 import type { OpenCommit } from '../../documents/Commits';
 import { isRobot } from '../../robots/robotList';
 import { hangWonCanvases } from './canvasDocuments';
 import { postGroupEvent, sendInboxMessage } from './news';
 import { presentGoal, setPresentGoal } from './presentGoals';
-
-const week = 7 * 24 * 3_600_000;
 
 /** Returns the number of members who were online in the last week. */
 function membersAround(documents: OpenCommit, { memberIds }: Group): number {

@@ -1,3 +1,4 @@
+import { day } from '../../state/durations';
 import { phoneMillis } from '../clock';
 import { type KeyValueStorage, keysIn, saveItem } from '../storage';
 
@@ -10,7 +11,7 @@ export interface UnsentWrite {
 
 const prefix = 'backend.write.';
 /** Milliseconds. Shorter than the time for which the server remembers the requests that it has processed. */
-const lifetime = 21 * 24 * 60 * 60 * 1000;
+const lifetime = 21 * day;
 /** True if the server may soon forget a request of that time. Sent again, it could be processed twice. */
 export const isTooOld = (sentAt: number): boolean => !(phoneMillis() - sentAt < lifetime);
 

@@ -12,6 +12,7 @@ import type { FieldPath } from '../../backend/FieldPath';
 import { Timestamp } from '../../backend/Timestamp';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import type { AnyMessage, ChatItem, ChatTab, Conversation } from '../../registry/contracts/Conversation';
+import { week } from '../../state/durations';
 import { liveQuery, SharedStreams } from '../streams';
 import type { ReadMarks } from './ReadMarks';
 
@@ -45,7 +46,7 @@ export interface ConversationsOptions<Message extends AnyMessage, Stored> {
 /** From this number on a badge shows "99+". */
 const maxCounted = 100;
 /** Milliseconds for which older messages count as unread, for players who have read nothing yet. */
-const firstDays = 7 * 24 * 3_600_000;
+const firstDays = week;
 
 /** The chats of the player's games, or those of the player's groups. */
 export class Conversations<Message extends AnyMessage, Stored> {

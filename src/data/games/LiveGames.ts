@@ -9,6 +9,7 @@ import { sameRecord } from '../../records/sameRecord';
 import type { GamesService } from '../../registry/contracts/GamesService';
 import type { WriteAlongside } from '../../registry/contracts/InventoryService';
 import { Disposer } from '../../state/Disposer';
+import { day } from '../../state/durations';
 import { succeeds } from '../succeeds';
 import { GameModel, type WatchPlayer } from './GameModel';
 import type { GamesRepository, Move } from './GamesRepository';
@@ -22,8 +23,6 @@ import {
   sentDrawing,
   watchedPlayback,
 } from './turnRules';
-
-const dayMillis = 24 * 3_600_000;
 
 export interface LiveGamesOptions {
   readonly playerId: string;
@@ -93,7 +92,7 @@ export class LiveGames implements GamesService {
   }
 
   recentOpponentIds(): string[] {
-    const recently = nowMillis() - 5 * dayMillis;
+    const recently = nowMillis() - 5 * day;
     const isRecent = (model: GameModel) => Number(model.game!.updatedAt.toMillis() >= recently);
     return [...this.active]
       .sort((one, other) => isRecent(other) - isRecent(one) || other.game!.maxStreak - one.game!.maxStreak)

@@ -1,7 +1,6 @@
 import { nowMillis } from '../../backend/clock';
+import { day } from '../../state/durations';
 import type { GameModel } from './GameModel';
-
-const dayMillis = 24 * 3_600_000;
 
 /**
  * Days that a game may wait for the opponent before it counts as idle. Games with a longer best streak may wait
@@ -18,5 +17,5 @@ export function isGameIdle(model: GameModel, now = nowMillis()): boolean {
   const { game } = model;
   if (!game || model.isMyTurn || model.isGameArchivedByMe) return false;
   const allowed = idleDaysByStreak.find(({ bestStreak }) => game.maxStreak <= bestStreak);
-  return allowed !== undefined && now - game.updatedAt.toMillis() >= allowed.days * dayMillis;
+  return allowed !== undefined && now - game.updatedAt.toMillis() >= allowed.days * day;
 }

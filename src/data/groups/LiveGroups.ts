@@ -6,13 +6,12 @@ import type { GroupsService } from '../../registry/contracts/GroupsService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import type { Players } from '../../registry/contracts/Players';
 import type { StorageService } from '../../registry/contracts/StorageService';
+import { week } from '../../state/durations';
 import { latestAddress } from '../storage/latestAddress';
 import { SharedStreams } from '../streams';
 import { groupPhotoLink, groupPhotoPath } from './createGroup';
 import type { GroupsRepository } from './GroupsRepository';
 import { OwnGroups } from './OwnGroups';
-
-const weekMillis = 7 * 24 * 3_600_000;
 
 export interface LiveGroupsOptions {
   readonly repository: GroupsRepository;
@@ -71,7 +70,7 @@ export class LiveGroups implements GroupsService {
   async groupAverageLevel(groupId: string): Promise<number> {
     const { players, player } = this.options;
     const members = await firstValueFrom(this.members.of(groupId), { defaultValue: [] });
-    const since = nowMillis() - weekMillis;
+    const since = nowMillis() - week;
     const recent = members.filter(({ lastSeen }) => lastSeen !== undefined && lastSeen.toMillis() > since);
     const records = await Promise.all(recent.map(({ playerId }) => players.fetchPlayer(playerId)));
     const levels = records.filter(({ user }) => user.id !== '').map(({ user }) => user.level ?? 0);

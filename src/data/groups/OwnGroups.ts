@@ -14,13 +14,12 @@ import { nowMillis } from '../../backend/clock';
 import type { Group } from '../../records/groups/Group';
 import type { GroupInvite } from '../../records/groups/GroupMember';
 import type { GroupInvitation } from '../../registry/contracts/GroupsService';
+import { week } from '../../state/durations';
 import type { GroupsRepository } from './GroupsRepository';
-
-const weekMillis = 7 * 24 * 3_600_000;
 
 /** Invitations expire after a week. */
 export const isOpenInvite = ({ invitedAt }: Pick<GroupInvite, 'invitedAt'>): boolean =>
-  nowMillis() - invitedAt.toMillis() < weekMillis;
+  nowMillis() - invitedAt.toMillis() < week;
 
 /** The player's groups and invitations. Watched from the first subscription until the player signs out. */
 export class OwnGroups {

@@ -2,6 +2,7 @@ import type { Group } from '../../records/groups/Group';
 import { emptyGroupSlot, type GroupSlot, noLimit } from '../../records/groups/GroupSlot';
 import { newUuid } from '../../records/uuid';
 import { where } from '../../records/where';
+import { day, minute } from '../../state/durations';
 
 /**
  * States of a canvas: empty, being drawn on, shown to be guessed, and then given to the first member who solved it.
@@ -19,9 +20,9 @@ export const boughtDrawings = 20;
 const maxBoughtCanvases = 3;
 
 /** Milliseconds after which a turn ends without a heartbeat from its player's phone. */
-export const heartbeatTimeout = 3 * 60_000;
+export const heartbeatTimeout = 3 * minute;
 /** Milliseconds in which a drawing can be solved. */
-export const drawingLifetime = 48 * 3_600_000;
+export const drawingLifetime = 2 * day;
 
 /** Returns a turn's id: the millisecond in which it started, which is different for each turn of a canvas. */
 export const turnOf = ({ turnTs }: Pick<GroupSlot, 'turnTs'>): number => Math.floor(turnTs.toMillis());

@@ -1,5 +1,6 @@
 import type { Tier } from '../../records/enumerations';
 import type { Quest, WeeklyRace } from '../../records/groups/Quest';
+import { day } from '../../state/durations';
 
 /** Rules of a group's quest and weekly race, shared by game and backend. */
 
@@ -8,7 +9,7 @@ export const questMembers = 5;
 export const raceMembers = 3;
 
 /** Milliseconds in which a reward can be collected. */
-export const rewardLifetime = 6 * 24 * 3_600_000;
+export const rewardLifetime = 6 * day;
 
 export type Goal = Quest | WeeklyRace;
 type Contributions = Pick<Goal, 'playerContribution'>;

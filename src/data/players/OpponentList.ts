@@ -7,6 +7,7 @@ import type { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import type { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import type { Players } from '../../registry/contracts/Players';
 import { Disposer } from '../../state/Disposer';
+import { minute } from '../../state/durations';
 import { type FriendEntry, PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
 
 const wanted = 8;
@@ -40,7 +41,7 @@ export class OpponentList implements OpponentListService {
     this.resources.add(
       games.gameList.subscribe({ next: () => this.resources.after(1000, refresh), error: report }),
     );
-    this.resources.every(5 * 60_000, refresh);
+    this.resources.every(5 * minute, refresh);
   }
 
   get recommendedPlayers(): readonly PlayerRecord[] {

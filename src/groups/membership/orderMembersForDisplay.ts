@@ -2,8 +2,9 @@ import { Timestamp } from '../../backend/Timestamp';
 import { isGroupAdmin, membershipIn } from '../../data/groups/membershipRules';
 import type { Group } from '../../records/groups/Group';
 import type { GroupMember } from '../../records/groups/GroupMember';
+import { day } from '../../state/durations';
 
-const recently = 5 * 24 * 3_600_000;
+const recently = 5 * day;
 
 /**
  * Returns the player first, then owners, moderators, members and, for admins, invited players. Members who played

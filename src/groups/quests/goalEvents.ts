@@ -11,6 +11,7 @@ import { GroupGoals } from '../../registry/contracts/GroupGoals';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { hour } from '../../state/durations';
 
 /** Analytics events, each for quests and for races. */
 const events = {
@@ -30,8 +31,6 @@ export function mapText(value: WriteValue): string {
   const entries = Object.entries(value).map(([key, part]) => `${key}: ${mapText(part as WriteValue)}`);
   return `{${entries.join(', ')}}`;
 }
-
-const hour = 3_600_000;
 
 export async function logGoal(
   step: keyof typeof events,

@@ -20,13 +20,14 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { service } from '../../registry/services';
 import type { GroupTurn } from '../../services/groups/groupTurns';
+import { minute } from '../../state/durations';
 import { whenStill } from '../../state/waits';
 import { enterGroups } from '../enterGroups';
 import type { CardSource } from './cardSources';
 import type { HomeCardPiles } from './orderHomeCards';
 
 /** Milliseconds that an event must still last to be suggested. */
-const minTime = 30 * 60_000;
+const minTime = 30 * minute;
 /** Players in this many public groups get no suggestions for further ones. */
 const manyPublicGroups = 5;
 

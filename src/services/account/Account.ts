@@ -7,11 +7,12 @@ import { AppLoadingService } from '../../registry/contracts/AppLoadingService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { settings } from '../../settings';
+import { hour } from '../../state/durations';
 import { inTime } from '../../state/waits';
 import { showWebPage } from '../../ui/frame/InAppWebPage';
 import { showWaiting } from '../../ui/loading/showWaiting';
 
-const tokenLifetime = 3_600_000;
+const tokenLifetime = hour;
 const tokenTimeout = 10_000;
 
 /** Created for each sign-in, so that a former player's token is never used. */

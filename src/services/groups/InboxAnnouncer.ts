@@ -4,8 +4,8 @@ import type { GroupActivity } from '../../registry/contracts/GroupActivity';
 import type { InAppNotification } from '../../registry/contracts/InAppNotificationService';
 import type { InboxService } from '../../registry/contracts/InboxService';
 import { Disposer, type Release } from '../../state/Disposer';
+import { week } from '../../state/durations';
 
-const week = 7 * 24 * 3_600_000;
 /** Milliseconds for which the player sees home without a banner. */
 const firstBannerDelay = 7000;
 /** With this few players, only those at the group's home are told who has passed whom. */

@@ -1,8 +1,7 @@
 import { FirebaseAppCheck } from '@capacitor-firebase/app-check';
 import { CustomProvider } from 'firebase/app-check';
+import { hour } from '../../../state/durations';
 import { phoneMillis } from '../../clock';
-
-const hour = 3_600_000;
 
 /** Proves that requests come from this game, through Play Integrity on Android and App Attest on iOS. */
 export function attestation(): CustomProvider {

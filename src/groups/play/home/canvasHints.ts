@@ -1,6 +1,7 @@
 import { giveUpLimit } from '../../../data/groups/guessRules';
 import type { Group } from '../../../records/groups/Group';
 import type { SlotGuessData } from '../../../records/groups/GroupSlot';
+import { hour, minute } from '../../../state/durations';
 import { pluralize } from '../../../ui/text';
 import type { CanvasStatus } from './canvasStatus';
 
@@ -12,9 +13,6 @@ export interface CanvasHint {
   /** True if the group is about to lose its streak. */
   readonly isUrgent?: boolean;
 }
-
-const minute = 60_000;
-const hour = 60 * minute;
 
 /**
  * Returns the remaining time for guessing as text, or an empty text in the last minute. `left` is in milliseconds.

@@ -2,6 +2,7 @@ import { nowMillis } from '../../../backend/clock';
 import type { StreakBreakReason } from '../../../records/enumerations';
 import type { InboxMessage } from '../../../records/groups/InboxMessage';
 import type { DrawingKey } from '../../../registry/contracts/GroupPlayService';
+import { day } from '../../../state/durations';
 import { pluralize } from '../../../ui/text';
 
 export interface LostStreak {
@@ -22,7 +23,7 @@ export interface WonPoints {
 /** News of a group since the player's last visit, with the ids of the messages that said so. */
 export type GroupNews = (LostStreak | WonPoints) & { readonly ids: readonly string[] };
 
-const newsLifetime = 72 * 3_600_000;
+const newsLifetime = 3 * day;
 
 const isPoints = (
   message: InboxMessage,

@@ -1,7 +1,8 @@
 import { phoneMillis } from '../../../backend/clock';
+import { minute } from '../../../state/durations';
 
 const seen = new Map<string, number>();
-const introPause = 10 * 60_000;
+const introPause = 10 * minute;
 
 /** True if the player was on the group's home a short time ago. Then the intro is skipped. */
 export const isSeenLately = (groupId: string): boolean =>
