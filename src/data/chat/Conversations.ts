@@ -1,4 +1,15 @@
-import { combineLatest, distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
+import {
+  BehaviorSubject,
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  filter,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  tap,
+} from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import {
   type AnyFields,
@@ -45,6 +56,8 @@ export interface ConversationsOptions<Message extends AnyMessage, Stored> {
 
 /** From this number on a badge shows "99+". */
 const maxCounted = 100;
+/** Number of messages among which others' are counted at most. */
+const maxSearched = 800;
 /** Milliseconds for which older messages count as unread, for players who have read nothing yet. */
 const firstDays = week;
 
@@ -112,7 +125,7 @@ export class Conversations<Message extends AnyMessage, Stored> {
   }
 
   private count(chatId: string, tab: ChatTab): Observable<number> {
-    const { marks, counted, isOwn } = this.options;
+    const { marks, counted } = this.options;
     const readTime = marks.of(chatId).pipe(
       map((state) => (tab === 'chat' ? state?.readTime : state?.updateReadTime)),
       distinctUntilChanged((one, other) => (one && other ? one.equals(other) : one === other)),
@@ -121,10 +134,38 @@ export class Conversations<Message extends AnyMessage, Stored> {
       switchMap(([read, since]) => {
         const from = read ?? since ?? Timestamp.fromMillis(nowMillis() - firstDays);
         const after = [from, ...(since ? [since] : [])];
-        return combineLatest(counted[tab].map((types) => this.query(chatId, types, after, maxCounted)));
+        return combineLatest(counted[tab].map((types) => this.countOthers(chatId, types, after)));
       }),
-      map((lists) => lists.flat().filter(({ message }) => !isOwn(message)).length),
+      map((counts) => counts.reduce((sum, count) => sum + count, 0)),
     );
+  }
+
+  /** Searches further back as long as the player's own messages take the places of others'. */
+  private countOthers(
+    chatId: string,
+    types: Filter<Stored>,
+    after: readonly Timestamp[],
+  ): Observable<number> {
+    const { isOwn } = this.options;
+    return defer(() => {
+      const limits = new BehaviorSubject(maxCounted);
+      return limits.pipe(
+        switchMap((limit) =>
+          this.query(chatId, types, after, limit).pipe(
+            map((found) => {
+              const others = found.filter(({ message }) => !isOwn(message)).length;
+              return {
+                others,
+                isEnough: others >= maxCounted || found.length < limit || limit >= maxSearched,
+              };
+            }),
+            tap(({ isEnough }) => isEnough || limits.next(2 * limit)),
+            filter(({ isEnough }) => isEnough),
+          ),
+        ),
+        map(({ others }) => others),
+      );
+    });
   }
 
   private query(

@@ -89,6 +89,14 @@ test('counts what others wrote in the last week, until it is read on any phone o
   await vi.waitFor(() => expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]));
 });
 
+test("counts others' messages also below a hundred of the player's own", async () => {
+  const { ada, bo, gameId } = await startChat();
+  for (let ago = 0; ago < 3; ago++) tell(gameId, text(bo.id, 'Hello', day + ago));
+  for (let ago = 0; ago < 250; ago++) tell(gameId, text(ada.id, 'Hi', ago));
+  const unread = follow(ada.chat.chatLogUnreadStream(gameId));
+  await vi.waitFor(() => expect(unread.latest).toBe(3));
+});
+
 test("reactions and likes of two players don't overwrite each other, and removing a like removes its announcement", async () => {
   const { ada, bo, gameId, read } = await startChat();
   const [hers, his] = [ada.chat.conversation(gameId), bo.chat.conversation(gameId)];

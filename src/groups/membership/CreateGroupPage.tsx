@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { publicFoundingLevel } from '../../data/groups/groupLimits';
 import { useOwnPlayer } from '../../profile/usePlayer';
 import type { GroupType } from '../../records/enumerations';
@@ -17,32 +17,18 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast, violetToast } from '../../ui/overlays/toasts';
 import { badgePicture, picture } from '../../ui/pictures/picture';
 import { isolateName } from '../../ui/text';
-import { removeUnsent, useUnsent } from '../../ui/useUnsent';
 import styles from './CreateGroupPage.module.css';
 import { DescriptionField, GroupForm, NameField } from './GroupForm';
 import { GroupPage } from './GroupPage';
 import { newDescriptionError, newNameError } from './groupTexts';
 import { MinimumLevel } from './MinimumLevel';
 import { showGroupLimitPopup, showNotice } from './notices';
+import { forgetGroupForm, useGroupForm } from './useGroupForm';
 
 const creation = 'create a group';
 const formPlace = 'newGroup';
-const photoPlace = 'newGroupPhoto';
 
 type ChosenType = 'public' | 'private';
-
-interface NewGroupForm {
-  readonly type?: ChosenType;
-  /** Undefined until the player has typed something, so that the empty form shows no error. */
-  readonly name?: string;
-  readonly description?: string;
-  readonly minLevelToJoin?: number;
-}
-const emptyForm: NewGroupForm = {};
-
-/** The photo is a small PNG. Each of its bytes becomes a character, since the phone's storage only takes text. */
-const textOf = (png: Uint8Array) => Array.from(png, (byte) => String.fromCharCode(byte)).join('');
-const bytesOf = (text: string) => Uint8Array.from(text, (character) => character.charCodeAt(0));
 
 const purpose = {
   public: 'Create a public group to let people around the world join your group.',
@@ -55,11 +41,9 @@ export default function CreateGroupPage() {
   const { level = 0 } = useOwnPlayer().user;
   useStream(privateUsers, privateUser);
   const [usualType, setUsualType] = useState<ChosenType>('private');
-  const [form, setForm] = useUnsent<NewGroupForm>(formPlace, emptyForm);
-  const { type = usualType, name, description = '', minLevelToJoin = 1 } = form;
-  const change = (changes: NewGroupForm) => setForm((before) => ({ ...before, ...changes }));
-  const [photoText, setPhotoText] = useUnsent<string>(photoPlace, '');
-  const photo = useMemo(() => (photoText ? bytesOf(photoText) : undefined), [photoText]);
+  const { fields, change, photo, setPhoto } = useGroupForm(formPlace);
+  // The name is undefined until the player has typed something, so that the empty form shows no error.
+  const { type = usualType, name, description = '', minLevelToJoin = 1 } = fields;
 
   const isPublicOpen = level >= publicFoundingLevel;
   useEffect(() => {
@@ -99,7 +83,7 @@ export default function CreateGroupPage() {
   const isOut = useIsPending(creation);
   return (
     <GroupPage title="Create Group" hasTown action={<HeaderCoinBalance />}>
-      <GroupForm type={type} photo={photo} onPhoto={(png) => setPhotoText(textOf(png))}>
+      <GroupForm type={type} photo={photo} onPhoto={setPhoto}>
         <div className={styles.types} role="radiogroup" aria-label="Type of group">
           <TypeChoice type="public" chosen={type} isLocked={!isPublicOpen} onTap={choosePublic} />
           <TypeChoice type="private" chosen={type} onTap={() => change({ type: 'private' })} />
@@ -146,7 +130,7 @@ function takeOutcome(outcome: CreateGroupOutcome, type: GroupType): void {
   else if (outcome === 'failed') {
     showToast('Group was not created, try again later', violetToast);
   } else {
-    for (const place of [formPlace, photoPlace]) removeUnsent(place);
+    forgetGroupForm(formPlace);
     if (outcome.isPhotoMissing) showToast('The photo could not be saved. You can add it later.');
     // If the player has opened another page, the group is only announced and not opened.
     if (!appNavigator.isOnTop('/createGroup')) {

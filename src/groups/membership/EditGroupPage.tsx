@@ -1,13 +1,14 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { membershipIn } from '../../data/groups/membershipRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
-import type { Group } from '../../records/groups/Group';
 import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { useIsPending } from '../../ui/loading/requestOnce';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useOnTop } from '../../ui/navigation/pageHooks';
 import { ask } from '../../ui/overlays/ask';
@@ -20,6 +21,7 @@ import { GroupTypePill } from './GroupTypePill';
 import { editedDescriptionError, editedNameError } from './groupTexts';
 import { MinimumLevel } from './MinimumLevel';
 import { useGroup } from './useGroup';
+import { forgetGroupForm, useGroupForm } from './useGroupForm';
 
 export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetails'>) {
   const groups = service(GroupsService);
@@ -27,11 +29,21 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
   const photos = useMemo(() => groups.groupPhotoStream(first.id), [groups, first.id]);
   const photoAddress = useStream(photos, '');
   const { currentPlayer, playerId } = service(OwnPlayer);
-  /** The fields that the player has changed. The others follow the group, which another admin may be editing, too. */
-  const [edits, setEdits] = useState<Partial<Pick<Group, 'name' | 'description' | 'minLevelToJoin'>>>({});
-  const { name, description, minLevelToJoin } = { ...group, ...edits };
-  const [photo, setPhoto] = useState<Uint8Array>();
-  const [isUpdating, setUpdating] = useState(false);
+  const place = `group.${first.id}`;
+  const { fields, change, photo, setPhoto } = useGroupForm(place);
+  // Fields that the player hasn't changed follow the group, which another admin may be editing, too.
+  const { name, description, minLevelToJoin } = { ...group, ...fields };
+  const request = `change group ${first.id}`;
+  const isUpdating = useIsPending(request);
+  const isOut = useRef(isUpdating);
+  isOut.current = isUpdating;
+  // Changes stay if the phone closes the game, or until the backend has taken them.
+  useEffect(
+    () => () => {
+      if (!isOut.current) forgetGroupForm(place);
+    },
+    [place],
+  );
 
   /** The fields that differ from the stored group. */
   const changes = {
@@ -58,16 +70,22 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
     showToast('Only the owner and moderators can change the group.');
     appNavigator.pop();
   }, [isDemoted, isOnTop]);
-  const update = async () => {
-    setUpdating(true);
-    const outcome = await service(GroupEditor).updateGroupDetails(group.id, changes);
-    setUpdating(false);
-    if (outcome === 'stored') leave();
-    else if (outcome === 'photoFailed') showToast('The photo could not be saved. Please try again.');
-    else showToast('The changes could not be saved. Please try again.');
-  };
+  const update = () =>
+    requestWithSpinner({
+      name: request,
+      send: () => service(GroupEditor).updateGroupDetails(group.id, changes),
+      onResult: (outcome) => {
+        if (outcome === 'photoFailed') showToast('The photo could not be saved. Please try again.');
+        else if (outcome === 'failed') showToast('The changes could not be saved. Please try again.');
+        else {
+          forgetGroupForm(place);
+          leave();
+        }
+      },
+    });
   useBackHandler(() => {
-    if (!isChanged) return false;
+    // What is on its way can't be discarded any more.
+    if (!isChanged || isUpdating) return false;
     const question = {
       picture: <GroupAvatar groupId={group.id} size={84} />,
       title: 'Discard Changes?',
@@ -93,14 +111,14 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
           <MinimumLevel
             value={minLevelToJoin}
             ownLevel={currentPlayer.user.level ?? 0}
-            onChange={(level) => setEdits({ ...edits, minLevelToJoin: level })}
+            onChange={(level) => change({ minLevelToJoin: level })}
           />
         )}
-        <NameField value={name} error={nameError} onChange={(text) => setEdits({ ...edits, name: text })} />
+        <NameField value={name} error={nameError} onChange={(text) => change({ name: text })} />
         <DescriptionField
           value={description}
           error={descriptionError}
-          onChange={(text) => setEdits({ ...edits, description: text })}
+          onChange={(text) => change({ description: text })}
         />
         <DepthButton
           className={styles.update}

@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react';
+import { BackendError } from '../../../backend/BackendError';
 import { DrawingPictures } from '../../../registry/contracts/DrawingPictures';
 import { service } from '../../../registry/services';
-import { tryUntilDone } from '../../../state/tryUntilDone';
+import { useLoadedOrMissing } from '../../../ui/loading/useLoadedOrMissing';
 import styles from './VeiledDrawing.module.css';
 
 /** Width in pixels to which the drawing is reduced. So few that it can't be recognised. */
@@ -14,26 +15,21 @@ const side = minPoints * 16;
  */
 export function VeiledDrawing({ drawingKey }: { readonly drawingKey: string }) {
   const veil = useRef<HTMLCanvasElement>(null);
+  // Without a picture the paper is white, and the player can guess all the same.
+  const drawing = useLoadedOrMissing(() => loadPicture(drawingKey), drawingKey);
   useEffect(() => {
-    let isHere = true;
-    const show = async () => {
-      const drawing = await loadPicture(drawingKey);
-      const context = isHere && veil.current?.getContext('2d');
-      if (context) blur(context, drawing);
-    };
-    // Keeps trying. Until then the paper is white, and the player can guess all the same.
-    void tryUntilDone(show, () => isHere);
-    return () => {
-      isHere = false;
-    };
-  }, [drawingKey]);
+    const context = veil.current?.getContext('2d');
+    if (context && drawing && drawing !== 'missing') blur(context, drawing);
+  }, [drawing]);
   return <canvas ref={veil} className={styles.veil} width={side} height={side} />;
 }
 
 async function loadPicture(drawingKey: string): Promise<CanvasImageSource> {
   const image = new Image();
   image.src = await service(DrawingPictures).addressOf(drawingKey);
-  await image.decode();
+  await image.decode().catch(() => {
+    throw new BackendError('unavailable', `The picture of ${drawingKey} has not arrived`);
+  });
   return image;
 }
 
