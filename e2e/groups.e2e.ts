@@ -53,6 +53,17 @@ test('a player creates a group, invites a friend twice, and removes them while t
   await ada.page.waitForTimeout(1000);
   await button(ada.page, 'Back').click();
   await ada.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();
+
+  // The phone closes the game while Ada is renaming the group.
+  await button(ada.page, 'Edit Group').click();
+  await ada.page.getByLabel('Group Name').fill('Night Owls & Bats');
+  await ada.page.reload();
+  await ada.page.getByRole('button', { name: /^Night Owls .* Group/ }).click();
+  await ada.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();
+  await button(ada.page, 'Edit Group').click();
+  await button(ada.page, 'UPDATE').click();
+  await ada.page.getByRole('heading', { name: 'Night Owls & Bats' }).waitFor();
+
   await button(ada.page, new RegExp(`^What to do with ${bob.name}`, 'i')).click();
   await button(ada.page, 'Remove from Group').click();
   await button(ada.page, 'Remove').click();

@@ -28,6 +28,7 @@ export default function GroupChatPage({ args: [first] }: PageProps<'/groupChatSc
   };
   return (
     <GroupBackground className={styles.page}>
+      <h1 data-only-heard>Chat of {group.name}</h1>
       <GroupHeader group={group} onBack={leave} />
       {isOpen ? (
         <OpenGroupChat group={group} />

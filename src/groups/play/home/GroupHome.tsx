@@ -101,6 +101,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const asMember = (action: () => unknown) => () => (isMember ? action() : groupInviteDialog(group));
   return (
     <GroupBackground className={styles.home}>
+      <h1 data-only-heard>{group.name}</h1>
       <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
       <GroupHeader group={group} onBack={leave}>
         <GroupChatButton group={group} onTap={asMember(() => openGroupChat(group))} />
