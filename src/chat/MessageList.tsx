@@ -13,6 +13,7 @@ import {
   useState,
 } from 'react';
 import type { AnyMessage, ChatItem, ChatTab } from '../registry/contracts/Conversation';
+import { daysAgo } from '../state/calendar';
 import { listen } from '../state/listen';
 import { useBloc } from '../state/useBloc';
 import { nextFrame } from '../state/waits';
@@ -26,7 +27,7 @@ import { useChat } from './currentChat';
 import { focusMessage, replyToMessage } from './focusMessage';
 import { kindOf } from './MessageKind';
 import styles from './MessageList.module.css';
-import { dayLabel, isSameDay } from './messageTimes';
+import { dayLabel } from './messageTimes';
 import { useMessageGestures } from './useMessageGestures';
 
 export interface MessageListHandle {
@@ -168,7 +169,7 @@ function useRows({ items, isWhole }: ChatList<AnyMessage>, tab: ChatTab): readon
     const rows = shown.map((item, index): Row => {
       const time = item.message.time.toDate();
       const older = shown[index - 1]?.message.time.toDate();
-      const day = older && isSameDay(older, time) ? undefined : dayLabel(time);
+      const day = older && daysAgo(older, time) === 0 ? undefined : dayLabel(time);
       const known = before.current.get(item.id);
       if (known && known.item === item && known.day === day) return known;
       const isNew = !known && before.current.size > 0 && index === shown.length - 1;

@@ -1,6 +1,7 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { type DBSchema, openDB } from 'idb';
 import { filter, map, type Observable, Subject, startWith, switchMap } from 'rxjs';
 import type { Timestamp } from '../backend/Timestamp';
+import { loadOnce } from '../state/loadOnce';
 import { type FieldValue, readFields, writeFields } from './boxRecord';
 
 /** The last messages of a conversation that were read on this device. */
@@ -67,19 +68,13 @@ const adapters: { readonly [Name in BoxName]: RecordAdapter<BoxRecords[Name]> } 
 interface BoxDatabase extends DBSchema {
   records: { key: [box: string, key: string]; value: { typeId: number; bytes: Uint8Array } };
 }
-let database: Promise<IDBPDatabase<BoxDatabase>> | undefined;
-
-function openDatabase(): Promise<IDBPDatabase<BoxDatabase>> {
-  database ??= openDB<BoxDatabase>('boxes', 1, {
+const openDatabase = loadOnce(() =>
+  openDB<BoxDatabase>('boxes', 1, {
     upgrade: (created) => {
       created.createObjectStore('records');
     },
-  }).catch((error) => {
-    database = undefined;
-    throw error;
-  });
-  return database;
-}
+  }),
+);
 
 /** A persistent map from a key to records of one type. */
 export interface Box<Record> {

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { map } from 'rxjs';
 import { scoreLevelTokens } from '../data/events/eventRules';
+import { twoDigits } from '../state/calendar';
 import { useStream } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { motions } from '../ui/motion/motions';
@@ -78,12 +79,9 @@ function EventCountdownText({ guess }: GuessProps) {
     playSound('audio/random_match.mp3', -1);
     void play(text.current, motions.pulse);
   }, [isLast, seconds, guess]);
-  const [minutes, rest] = [Math.floor(seconds / 60), seconds % 60].map((part) =>
-    String(part).padStart(2, '0'),
-  );
   return (
     <small ref={text} className={isLast ? styles.last : ''} role="timer">
-      {minutes}:{rest}
+      {[Math.floor(seconds / 60), seconds % 60].map(twoDigits).join(':')}
     </small>
   );
 }

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { choosesPhotosAsFiles, type PhotoSource, pickPhoto, squarePng } from '../device/photos';
+import { pngBlob } from '../device/pngBlob';
 import { listen } from '../state/listen';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
@@ -85,10 +86,7 @@ export function choosePhoto(): Promise<Uint8Array | undefined> {
 
 /** Returns an address for showing a picture that isn't uploaded yet. Valid while the component is mounted. */
 export function usePngAddress(png: Uint8Array | undefined): string | undefined {
-  const address = useMemo(
-    () => png && URL.createObjectURL(new Blob([png as BlobPart], { type: 'image/png' })),
-    [png],
-  );
+  const address = useMemo(() => png && URL.createObjectURL(pngBlob(png)), [png]);
   useEffect(() => () => void (address && URL.revokeObjectURL(address)), [address]);
   return address;
 }

@@ -1,3 +1,4 @@
+import { twoDigits } from '../state/calendar';
 import { day } from '../state/durations';
 import { integer, listOf, oneOf, type RecordOf, shape, storedAs, text, withDefault } from './shape';
 import { colorSet, wordDifficulties } from './Word';
@@ -32,7 +33,6 @@ export const dailySpecialPackType = 'daily_special_pack';
 
 /** Returns a local day as year, month and day without separators. */
 export function dayKeyText(time: Date): string {
-  const twoDigits = (part: number) => String(part).padStart(2, '0');
   return `${time.getFullYear()}${twoDigits(time.getMonth() + 1)}${twoDigits(time.getDate())}`;
 }
 

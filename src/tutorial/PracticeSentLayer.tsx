@@ -17,7 +17,8 @@ import { picture } from '../ui/pictures/picture';
 import { stopSound } from '../ui/playSound';
 import styles from './PracticeSentLayer.module.css';
 import { PracticeWatchPage } from './PracticeWatchPage';
-import { fromBelow, grow, popupStyles, useSounds } from './popups';
+import { fromBelow, grow, useSounds } from './popups';
+import popup from './popups.module.css';
 
 const musicChannel = 1;
 
@@ -25,7 +26,7 @@ const musicChannel = 1;
 export function PracticeSentLayer({ drawing }: { readonly drawing: GameDrawing }) {
   const [isBadgeSeen, setIsBadgeSeen] = useState(false);
   return (
-    <section ref={useCover()} className={popupStyles.veil} aria-label="Drawing sent">
+    <section ref={useCover()} className={popup.veil} aria-label="Drawing sent">
       <SlideSwap
         play={isBadgeSeen}
         outgoing={<FirstDrawingBadgePopup onOkay={() => setIsBadgeSeen(true)} />}
@@ -41,7 +42,7 @@ function FirstDrawingBadgePopup({ onOkay }: { readonly onOkay: () => void }) {
     [1800, 'audio/ftue_bubble_pops.mp3', 0],
   ]);
   return (
-    <div className={popupStyles.popup}>
+    <div className={popup.popup}>
       <Entrance motion={fromBelow(200)} delay={800} className={styles.title}>
         <Entrance motion={grow} delay={0}>
           <img className={styles.congratulations} src={picture('congratulations')} alt="Congratulations!" />
@@ -85,7 +86,7 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
   const at = (time: number) => slideTime + time;
   const watch = () => void appNavigator.pushPage(() => <PracticeWatchPage drawing={drawing} />);
   return (
-    <div className={popupStyles.popup}>
+    <div className={popup.popup}>
       <Entrance motion={fromBelow(170)} delay={at(1500)} duration={500}>
         <Entrance motion={grow} delay={at(0)} duration={500} className={styles.sent}>
           <img src={picture('game_over_tick')} alt="" />

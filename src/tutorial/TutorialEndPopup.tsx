@@ -10,7 +10,8 @@ import type { Motion } from '../ui/motion/motions';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { useCover } from '../ui/overlays/useCover';
 import { picture } from '../ui/pictures/picture';
-import { fromBelow, grow, popupStyles, useSounds } from './popups';
+import { fromBelow, grow, useSounds } from './popups';
+import popup from './popups.module.css';
 import styles from './TutorialEndPopup.module.css';
 
 const rise: Motion = { ...fromBelow(150), duration: 300 };
@@ -23,8 +24,8 @@ export function TutorialEndPopup() {
     return true;
   });
   return (
-    <section ref={useCover()} className={popupStyles.veil} aria-label="Practice complete">
-      <div className={popupStyles.popup}>
+    <section ref={useCover()} className={popup.veil} aria-label="Practice complete">
+      <div className={popup.popup}>
         <Entrance motion={rise} delay={500}>
           <Entrance motion={grow} delay={0} duration={300} className={styles.title}>
             <img src={picture('bravo')} alt="Bravo!" />

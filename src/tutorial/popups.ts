@@ -4,10 +4,6 @@ import { delayed } from '../state/waits';
 import { type Motion, motions } from '../ui/motion/motions';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { playSound, stopSound } from '../ui/playSound';
-import styles from './popups.module.css';
-
-/** Styles that the popups of the practice game share. */
-export const popupStyles = styles;
 
 export const grow: Motion = { ...motions.grow, duration: 400 };
 /** Starts lower by `distance` design pixels and then moves up to make room for what follows. */

@@ -1,6 +1,5 @@
+import { twoDigits } from '../state/calendar';
 import { day, hour, minute, second } from '../state/durations';
-
-const twoDigits = (count: number) => String(count).padStart(2, '0');
 
 /** Returns e.g. "07:05:09", or "1d 01h" from 25 hours on. */
 export function formatCountdown(milliseconds: number): string {

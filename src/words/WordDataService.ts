@@ -1,5 +1,6 @@
 import { pickOne, type Random } from '../random';
 import type { Word, WordDifficulty } from '../records/Word';
+import { loadOnce } from '../state/loadOnce';
 import { tryUntilDone } from '../state/tryUntilDone';
 import {
   type PackLists,
@@ -27,7 +28,6 @@ export class WordDataService {
   packChangeConfig: ReadonlyMap<string, WordPackChange> = new Map();
   ftuePackConfig: ReadonlyMap<string, PackLists> = new Map();
   groupPackConfig: readonly PackLists[] = [];
-  private loading: Promise<void> | undefined;
   private closed = false;
 
   constructor(
@@ -36,13 +36,12 @@ export class WordDataService {
   ) {}
 
   /** Loads everything once. Retries until it succeeds, since without packs there is nothing to draw. */
-  loadWordData(): Promise<void> {
-    this.loading ??= tryUntilDone(
+  readonly loadWordData = loadOnce(() =>
+    tryUntilDone(
       () => this.loadFiles(),
       () => !this.closed,
-    );
-    return this.loading;
-  }
+    ),
+  );
 
   close(): void {
     this.closed = true;

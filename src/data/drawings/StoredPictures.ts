@@ -1,3 +1,4 @@
+import { pngBlob } from '../../device/pngBlob';
 import { type DrawingData, drawingImagePath } from '../../records/DrawingData';
 import type { DrawingPictures } from '../../registry/contracts/DrawingPictures';
 import type { StorageService } from '../../registry/contracts/StorageService';
@@ -34,7 +35,7 @@ export class StoredPictures implements DrawingPictures {
   private async paint(drawingId: string): Promise<string> {
     const png = await this.options.paint(await this.options.fetchDrawingById(drawingId));
     if (!png) throw new Error(`The drawing ${drawingId} is empty`);
-    const address = URL.createObjectURL(new Blob([png as Uint8Array<ArrayBuffer>], { type: 'image/png' }));
+    const address = URL.createObjectURL(pngBlob(png));
     this.painted.set(drawingId, address);
     return address;
   }

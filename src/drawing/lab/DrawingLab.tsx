@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { pngBlob } from '../../device/pngBlob';
 import { newGameDrawing } from '../../records/DrawingData';
 import { encodeDrawingCommands } from '../../records/drawingStream';
 import { newWord } from '../../records/Word';
@@ -56,7 +57,7 @@ export default function DrawingLab() {
     const png = await renderDrawingPng(drawing);
     const time = Math.round(performance.now() - start);
     if (image) URL.revokeObjectURL(image);
-    setImage(png && URL.createObjectURL(new Blob([png as Uint8Array<ArrayBuffer>], { type: 'image/png' })));
+    setImage(png && URL.createObjectURL(pngBlob(png)));
     setNote(`${drawing.commands.length} commands, ${bytes} bytes, picture in ${time} ms`);
   };
 

@@ -2,13 +2,14 @@ import { useEffect, useState } from 'react';
 import { AdService } from '../../registry/contracts/AdService';
 import { service } from '../../registry/services';
 import { freeCoins } from '../../services/ads/freeCoins';
+import { twoDigits } from '../../state/calendar';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { picture } from '../../ui/pictures/picture';
 import { useCountdown, wholeSeconds } from '../../ui/useCountdown';
 import styles from './CoinsAndBoostsPage.module.css';
 import { nextFreeCoins, watchForCoins } from './freeCoins';
 
-const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 
 /**
  * Offers coins for watching a video. Renders nothing where there are no ads. `nudges` increases when the player asks

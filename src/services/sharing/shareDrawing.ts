@@ -1,3 +1,4 @@
+import { pngBlob } from '../../device/pngBlob';
 import { type PictureOutcome, savePicture, sharePicture } from '../../device/sharePicture';
 import { type ShareChannel, TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -18,7 +19,7 @@ export async function shareDrawing(
   png: Uint8Array,
   channel: ShareChannel = 'general',
 ): Promise<PictureOutcome> {
-  const plain = new Blob([png as Uint8Array<ArrayBuffer>], { type: 'image/png' });
+  const plain = pngBlob(png);
   const marked = await addWatermark(plain, scaleFor(channel)).catch((error) => {
     console.error('The watermark could not be added', error);
     return plain;
