@@ -10,6 +10,7 @@ import { isEmptyPlayer, type PlayerRecord } from '../records/PlayerRecord';
 import { GamesService } from '../registry/contracts/GamesService';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
+import { discardRepeatedDrawing } from '../services/turns/unsentDrawing';
 import { Bloc } from '../state/Bloc';
 import { delayMilliseconds, inTime } from '../state/waits';
 
@@ -75,7 +76,7 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
     const hold = delayMilliseconds(versusTime);
     switch (game.myCanvasState) {
       case 'draw':
-        await hold;
+        await Promise.all([discardRepeatedDrawing(game), hold]);
         return this.emit({ type: 'draw', game, isNewGame });
       case 'guess': {
         const [drawing] = await Promise.all([fetchGameDrawing(game), hold]);

@@ -26,7 +26,7 @@ import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { noAds } from '../services/ads/noAds';
-import { findUnsentDrawing, unsentWord } from '../services/turns/unsentDrawing';
+import { discardRepeatedDrawing, findUnsentDrawing, unsentWord } from '../services/turns/unsentDrawing';
 import { delayMilliseconds } from '../state/waits';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { GameDraw } from './draw/GameDraw';
@@ -212,6 +212,20 @@ test('an unsent drawing survives a restart until it is sent or discarded', async
   draft!.save({ ...controller.save(), drawn: 'torn!' });
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   expect(lines(open())).toBe(0);
+});
+
+test.each([
+  ['CAT', undefined],
+  ['DOG', 'CAT'],
+])('after %s was sent from another phone, the begun drawing of CAT is %s', async (sentWord, kept) => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  const { round } = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true });
+  drawLine(round);
+  round.saveDraft();
+  const sent = storeDrawing(server, ada.id, { gameId: game.id, word: { word: sentWord } });
+  expect(await ada.games.sendDrawingTurn(game, sent.id)).toBe('stored');
+  await discardRepeatedDrawing(game);
+  expect(unsentWord(bo.id)?.word).toBe(kept);
 });
 
 test('a drawn word is in the history at once', () => {

@@ -3,6 +3,7 @@ import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../dat
 import type { GoOnContext } from '../rounds/RoundDelegate';
 import { openDrawing } from '../services/games/openDrawing';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
+import { discardRepeatedDrawing } from '../services/turns/unsentDrawing';
 import { appNavigator } from '../ui/navigation/Navigator';
 
 /** Milliseconds. A spinner that shows for less than this only flickers. */
@@ -40,7 +41,9 @@ async function open(game: GameModel, context: GoOnContext): Promise<void> {
       return;
     }
     case 'draw':
-      return openDrawing(game, false, false);
+      await discardRepeatedDrawing(game);
+      if (context.isWanted()) openDrawing(game, false, false);
+      return;
     default:
       goHome(HomeTab.games, true);
   }

@@ -2,6 +2,7 @@ import { EMPTY, firstValueFrom } from 'rxjs';
 import { fromText, toText } from '../../backend/shared/values';
 import { browserStorage, keysIn, saveItem } from '../../backend/storage';
 import { GameModel } from '../../data/games/GameModel';
+import { loadMyDrawing } from '../../data/games/turnDrawings';
 import { opponentIdOf } from '../../data/games/turnRules';
 import { asFields, type Fields } from '../../records/fields';
 import { type GameData, gameShape } from '../../records/GameData';
@@ -44,7 +45,7 @@ interface Unsent {
 const storage = browserStorage();
 /** Id of a drawing that is opened automatically, until its page shows. One that fails must not be opened at each start. */
 const openingKey = 'draw.opening';
-const prefix = () => `draw.${service(OwnPlayer).playerId}.`;
+const prefix = (playerId = service(OwnPlayer).playerId) => `draw.${playerId}.`;
 
 /** Returns the id that unfinished turns have in `about`: that of the opponent, or in groups that of the canvas. */
 function aboutOf(drawnFor: DrawnFor): string {
@@ -113,6 +114,24 @@ export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
 export const unsentWord = (about: string): Word | undefined => read(prefix() + about)?.word;
 
 /**
+ * Discards the drawing that was begun for this opponent if the player has drawn the same word on another phone since
+ * then: the opponent would guess it at once.
+ */
+export async function discardRepeatedDrawing(game: GameModel): Promise<void> {
+  const key = prefix(game.playerId) + game.opponentId;
+  const { drawnFor, word } = read(key) ?? {};
+  if (!drawnFor || drawnFor === 'anybody' || !('game' in drawnFor)) return;
+  const lastOf = (data?: GameData) => data?.canvasData[game.playerId]?.currentDrawingKey;
+  if (lastOf(drawnFor.game) === lastOf(game.game)) return;
+  try {
+    const last = await loadMyDrawing(game);
+    if (last.meta.word.word === word?.word) storage.removeItem(key);
+  } catch (error) {
+    console.error('The last drawing cannot be read', error);
+  }
+}
+
+/**
  * Returns a function that opens the drawing on which the player was working when the app was closed or ended by the
  * phone.
  */
@@ -152,6 +171,10 @@ async function openerOf({ drawnFor, word }: Unsent): Promise<(() => void) | unde
   const found = games.findGame(opponentIdOf(drawnFor.game, playerId));
   // The player has made this move on another phone. The drawing is used for the next one.
   if (found && found.myCanvasState !== 'draw') return undefined;
+  if (found) {
+    await discardRepeatedDrawing(found);
+    if (!unsentWord(found.opponentId)) return undefined;
+  }
   const isNewGame = !found && drawnFor.isNewGame;
   const game =
     found ??
