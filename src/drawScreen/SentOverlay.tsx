@@ -50,7 +50,7 @@ interface SentOverlayProps {
   readonly below?: (ref: Ref<Showable>) => ReactNode;
 }
 
-/** Shown after a drawing was sent: its rewards and what to do next. */
+/** Shown after a drawing was sent: its rewards and what to do next. A tap skips the pauses. */
 export function SentOverlay({
   label: text,
   recipient,
@@ -87,6 +87,7 @@ export function SentOverlay({
     await scene.wait(300);
     if (progress && progress.gained > 0) await showGain(scene, progress.gained);
     if (levelUp.current) {
+      scene.hurryOnTap();
       void content.current?.hide();
       await scene.step(levelUp.current.play(scene));
       await scene.step(content.current?.show());
@@ -98,6 +99,7 @@ export function SentOverlay({
   };
 
   useChoreography(async (scene) => {
+    scene.hurryOnTap();
     try {
       await celebrate(scene);
     } finally {

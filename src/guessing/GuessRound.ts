@@ -43,7 +43,8 @@ export type GuessEvent =
   | { readonly type: 'GuessRecallAllEvent' }
   | { readonly type: 'GuessShuffleEvent' }
   | { readonly type: 'GuessBoostEvent'; readonly boost: Boost }
-  | { readonly type: 'GuessBoostSlotEvent'; readonly slot: number }
+  /** Without a slot the boost stays unused. */
+  | { readonly type: 'GuessBoostSlotEvent'; readonly slot: number | undefined }
   | { readonly type: 'GuessFastForwardEvent' }
   | { readonly type: 'GuessPauseEvent' }
   | { readonly type: 'GuessResumeEvent' }
@@ -154,8 +155,9 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
     if (this.delegate.canPay?.(boost) ?? true) this.emit({ type: 'chooseSlot', boost });
   }
 
-  private boostSlot(slot: number): void | Promise<void> {
+  private boostSlot(slot: number | undefined): void | Promise<void> {
     if (this.state.type !== 'chooseSlot') return;
+    if (slot === undefined) return this.emit({ type: 'start' });
     const { boost } = this.state as ChooseSlot;
     const pay = () => {
       this.emit({ type: 'start' });

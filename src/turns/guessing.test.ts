@@ -181,6 +181,8 @@ test('a bullseye is paid for when it reveals a letter, not before', async () => 
   const left = guess();
   aim(left);
   expect(left.state.type).toBe('chooseSlot');
+  left.add({ type: 'GuessBoostSlotEvent', slot: undefined });
+  expect(left.state.type).toBe('start');
   left.close();
   expect(bo.purse).toEqual([]);
 

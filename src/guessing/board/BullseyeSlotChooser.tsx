@@ -8,7 +8,8 @@ import { useBoard } from './usePlace';
 
 interface BullseyeSlotChooserProps {
   readonly stage: BoardStage;
-  readonly onChoose: (slot: number) => void;
+  /** Called without a slot after a tap beside them. */
+  readonly onChoose: (slot?: number) => void;
   /** Must be the height of the answer row, so that the targets are above its slots. */
   readonly height?: string;
   readonly header?: ReactNode;
@@ -20,6 +21,7 @@ export function BullseyeSlotChooser({ stage, onChoose, height, header, footer }:
   const slots = useBoard(stage, (board) => board.slots);
   return (
     <section ref={useCover()} className={styles.veil} aria-label="Choose a tile to reveal">
+      <button type="button" className={styles.beside} aria-label="Cancel" onClick={() => onChoose()} />
       <div
         className={`${places.row} ${styles.row}`}
         style={{ '--slots': slots.length, height } as CSSProperties}

@@ -32,8 +32,8 @@ interface GuessBoardBodyProps extends TileActions, BoostActions {
   readonly divider?: ReactNode;
   /** Set if the answer is part of a sentence. */
   readonly clues?: Clues;
-  /** Set while the player chooses the slot for a boost. */
-  readonly onChooseSlot?: (slot: number) => void;
+  /** Set while the player chooses the slot for a boost. Called without one if the player changes their mind. */
+  readonly onChooseSlot?: (slot?: number) => void;
   /** Set while the boosts are pointed out. Closes that hint. */
   readonly onNudgeOff?: () => void;
   /** Shown over the drawing's lower edge, such as the hand that helps new players. */

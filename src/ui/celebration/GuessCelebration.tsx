@@ -44,7 +44,7 @@ interface GuessCelebrationProps {
 const fadeTime = 300;
 const confettiTime = 5000;
 
-/** Celebrates a guessed word step by step and ends with the Continue button. */
+/** Celebrates a guessed word step by step and ends with the Continue button. A tap skips the pauses. */
 export function GuessCelebration({
   title,
   streak,
@@ -78,6 +78,7 @@ export function GuessCelebration({
       await scene.wait(300);
     }
     if (levelUp.current) {
+      scene.hurryOnTap();
       void content.current?.hide();
       await scene.step(levelUp.current.play(scene));
       await scene.wait(300);
@@ -89,6 +90,7 @@ export function GuessCelebration({
 
   useChoreography(async (scene) => {
     await scene.wait(fadeTime);
+    scene.hurryOnTap();
     try {
       await celebrate(scene);
     } finally {
