@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { filter, firstValueFrom } from 'rxjs';
+import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { Backend, PushMessage } from '../../src/backend/Backend';
 import { Timestamp } from '../../src/backend/Timestamp';
@@ -112,6 +112,37 @@ test('two players meet, draw, guess and shop as on the local backend', async () 
   await vi.waitFor(async () =>
     expect((await stored('inventory', bo.playerId))?.currency).toMatchObject({ coins: 40 }),
   );
+});
+
+test('two phones of a player that start a game with the same opponent at once start one', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const arrived: Array<() => void> = [];
+  let isGated = false;
+  /** Holds the first request until that of the other phone has arrived, too. */
+  const carry = async (work: () => Promise<string[]>) => {
+    if (isGated && arrived.length < 2) {
+      await new Promise<void>((go) => arrived.push(go) === 2 && arrived.forEach((release) => void release()));
+    }
+    return work();
+  };
+  const phones = [0, 1].map(() => {
+    const { documents } = game.connect('eve', carry);
+    const repository = new GamesRepository(documents, 'eve');
+    const games = new LiveGames({ playerId: 'eve', repository, watchPlayer: () => EMPTY });
+    closers.push(games);
+    const model = games.newGameModel('dan', 'friends');
+    return { documents, games, model, drawing: newGameDrawing(model.id, '', 'eve', word) };
+  });
+  for (const { documents, drawing } of phones) {
+    const data = gameDrawingToMap({ ...drawing, meta: { ...drawing.meta, ...finished } });
+    await documents.set(['drawings_v3', drawing.id], data);
+  }
+  isGated = true;
+  const outcomes = await Promise.all(
+    phones.map(({ games, model, drawing }) => games.sendDrawingTurn(model, drawing.id)),
+  );
+  expect(outcomes.sort()).toEqual(['movedOn', 'stored']);
+  expect(arrived).toHaveLength(2);
 });
 
 test('a group is created and joined, and a canvas passes from one member to another', async () => {
