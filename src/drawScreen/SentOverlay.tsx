@@ -75,8 +75,10 @@ export function SentOverlay({
   const showGain = async (scene: Choreography, amount: number) => {
     service(AudioService).playSoundAfter(50, 'audio/ftue_bubble_pops.mp3');
     await scene.step(Promise.all([gained.current?.show(), xp.current?.show()]));
+    // Not earlier, since some parts aren't rendered yet.
+    scene.hurryOnTap();
     await scene.wait(50);
-    await scene.step(xp.current?.award(icon, amount));
+    await scene.motion(xp.current?.award(icon, amount));
     await scene.wait(500);
     void xp.current?.hide();
     void gained.current?.hide();
@@ -92,14 +94,13 @@ export function SentOverlay({
       await scene.step(levelUp.current.play(scene));
       await scene.step(content.current?.show());
     }
-    await scene.step(tick.current?.play());
-    await scene.step(label.current?.show());
-    await scene.step(name.current?.show());
-    await scene.step(share.current?.show());
+    await scene.motion(tick.current?.play());
+    await scene.motion(label.current?.show());
+    await scene.motion(name.current?.show());
+    await scene.motion(share.current?.show());
   };
 
   useChoreography(async (scene) => {
-    scene.hurryOnTap();
     try {
       await celebrate(scene);
     } finally {

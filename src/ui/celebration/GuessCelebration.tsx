@@ -63,10 +63,12 @@ export function GuessCelebration({
 
   const celebrate = async (scene: Choreography) => {
     await praise.current?.play(scene);
+    // Not earlier, since some parts aren't rendered yet.
+    scene.hurryOnTap();
     const { width, height } = screenSize();
     const page = counter.current;
     const pageWidth = page?.element?.clientWidth ?? 0;
-    await scene.step(page?.show({ x: -width / 2 - pageWidth / 2, y: height / 3 }));
+    await scene.motion(page?.show({ x: -width / 2 - pageWidth / 2, y: height / 3 }));
     scene.own(startConfetti(confettiTime, 'top'));
     await prize.award(scene);
 
@@ -74,7 +76,7 @@ export function GuessCelebration({
       const xpIcon = prize.showXp();
       void xpPanel.current?.show();
       await scene.wait(1000);
-      await scene.step(xpPanel.current?.award(xpIcon, gained));
+      await scene.motion(xpPanel.current?.award(xpIcon, gained));
       await scene.wait(300);
     }
     if (levelUp.current) {
@@ -90,7 +92,6 @@ export function GuessCelebration({
 
   useChoreography(async (scene) => {
     await scene.wait(fadeTime);
-    scene.hurryOnTap();
     try {
       await celebrate(scene);
     } finally {

@@ -21,7 +21,7 @@ export function useCoinPrize({ before, won }: WonCoins, xp = 0): Prize {
     async award(scene) {
       await scene.step(banner.current?.show());
       await scene.wait(1400);
-      await scene.step(balance.current?.flyCoins(won, banner.current?.amountIcon));
+      await scene.motion(balance.current?.flyCoins(won, banner.current?.amountIcon));
       await scene.wait(400);
     },
     showXp() {

@@ -50,6 +50,7 @@ test('a tap skips the pauses up to the next call of hurryOnTap', async () => {
     for (const sight of ['token', 'box']) {
       scene.hurryOnTap();
       seen.push(sight);
+      if (sight === 'token') await scene.motion(new Promise(() => {}));
       await scene.wait(1000);
       await scene.wait(1000);
     }

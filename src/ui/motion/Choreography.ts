@@ -53,6 +53,11 @@ export class Choreography {
     return this.closed ? new Promise<never>(() => {}) : value;
   }
 
+  /** Waits for an element that moves by itself. Unlike in `step`, a tap can skip that. */
+  motion(moving: Promise<void> | undefined): Promise<void> {
+    return this.step(this.orHurried(moving ?? Promise.resolve()));
+  }
+
   play(target: Target, motion: Motion, options?: PlayOptions): Promise<void> {
     return this.step(this.orHurried(play(target, motion, options)));
   }
