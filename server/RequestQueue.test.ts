@@ -26,6 +26,19 @@ test.each([
   expect(order.indexOf('player')).toBe(1);
 });
 
+test("parts of pages and files wait for players' quick requests", async () => {
+  const queue = new RequestQueue(new UnfinishedMessages());
+  const order: string[] = [];
+  const parts = [1, 2, 3].map((part) => queue.run(['copier'], () => order.push(`part ${part}`)));
+  const failed = queue.run(['copier'], () => {
+    throw new Error('No such page');
+  });
+  queue.add({ payers: ['player'] }, Buffer.from('player'), (text) => order.push(text) > 0);
+  await expect(failed).rejects.toThrow('No such page');
+  await Promise.all(parts);
+  expect(order[0]).toBe('player');
+});
+
 test('a network is an address, or the half that all newer addresses of one customer share', () => {
   const same = ['2001:db8:0:7::1', '2001:db8:0:7:ffff:ffff:ffff:ffff'].map(networkOf);
   expect(new Set(same).size).toBe(1);

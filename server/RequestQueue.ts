@@ -58,6 +58,25 @@ export class RequestQueue {
         return isDone;
       },
     };
+    this.wait(connection, request);
+  }
+
+  /** Does other work when it is its turn: a part of a page or file. */
+  run<Answer>(payers: readonly unknown[], work: () => Answer): Promise<Answer> {
+    return new Promise((resolve, reject) => {
+      const run = () => {
+        try {
+          resolve(work());
+        } catch (error) {
+          reject(error);
+        }
+        return true;
+      };
+      this.wait({ payers }, { run, isLong: true });
+    });
+  }
+
+  private wait(connection: Connection, request: Request): void {
     const sender = this.senders.get(connection) ?? { connection, requests: [] };
     this.senders.set(connection, sender);
     sender.requests.push(request);

@@ -25,6 +25,7 @@ import { lockFolder } from './lockFolder';
 import { migrateDatabase } from './migrations';
 import { openDatabase } from './openDatabase';
 import { PresenceNodes } from './presence/PresenceNodes';
+import { RequestQueue } from './RequestQueue';
 import { UnfinishedMessages } from './UnfinishedMessages';
 import { WatchMemory } from './WatchMemory';
 
@@ -59,6 +60,7 @@ export class Services {
   readonly config: ConfigFile;
   readonly connections = new Set<ClientConnection>();
   readonly unfinished = new UnfinishedMessages();
+  readonly queue = new RequestQueue(this.unfinished);
   readonly watchMemory = new WatchMemory();
   readonly hasStandIn: boolean;
   readonly clock: () => number;

@@ -7,6 +7,7 @@ import { handleSessionCookieRequest } from './accounts/sessionCookie';
 import { errorText, statusOf } from './errorText';
 import { checkFileHeaders, checkFileWrite } from './files/fileRules';
 import type { PageResponse } from './functions/Functions';
+import { networkOf } from './networkOf';
 import { fontPath, readFont } from './page';
 import type { Services } from './Services';
 import type { UnfinishedMessages } from './UnfinishedMessages';
@@ -86,11 +87,9 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
   const cacheControl = query.get('cache') ?? 'private, max-age=0';
   const contentType = checkFileHeaders(request.headers['content-type'], cacheControl);
   const bytes = await readBody(request, fileLimit, services.unfinished);
-  services.files.put(user.uid, path, {
-    contentType,
-    cacheControl,
-    bytes,
-  });
+  await services.queue.run([user.uid, networkOf(request.socket.remoteAddress)], () =>
+    services.files.put(user.uid, path, { contentType, cacheControl, bytes }),
+  );
   response.writeHead(204, openToApps).end();
 }
 
@@ -149,18 +148,22 @@ async function sendPage({ services, request, response, path, query }: Exchange):
   const form = new URLSearchParams(
     method === 'POST' ? (await readBody(request, formLimit, services.unfinished)).toString() : '',
   );
-  const ask = (): PageResponse =>
-    path === '/provider'
-      ? { body: providerPage(services, query, form) }
-      : services.commits.run((documents) =>
-          services.functions.page(path, { method, query, form }, documents),
-        );
-  let { status = 200, type = 'text/html; charset=utf-8', body, next } = ask();
+  // The pages' tokens don't tell the queue who the player is.
+  const payers = [networkOf(request.socket.remoteAddress)];
+  const ask = (): Promise<PageResponse> =>
+    services.queue.run(payers, () =>
+      path === '/provider'
+        ? { body: providerPage(services, query, form) }
+        : services.commits.run((documents) =>
+            services.functions.page(path, { method, query, form }, documents),
+          ),
+    );
+  let { status = 200, type = 'text/html; charset=utf-8', body, next } = await ask();
   response.writeHead(status, { 'content-type': type, 'cache-control': 'no-store' });
   while (next) {
     if (!(await sendPortion(response, body))) return;
     query.set('after', next);
-    ({ body, next } = ask());
+    ({ body, next } = await ask());
   }
   if (await sendPortion(response, body)) response.end();
 }

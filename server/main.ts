@@ -10,7 +10,6 @@ import { serveGame } from './gameFiles';
 import { handleHttpRequest } from './http';
 import { mayConnect } from './mayConnect';
 import { networkOf } from './networkOf';
-import { RequestQueue } from './RequestQueue';
 import { robotTopicsFromSettings } from './robots/robotGamePlay';
 import { type ServiceOptions, Services } from './Services';
 import { adviceFor } from './storageTrouble';
@@ -47,7 +46,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     allowSynchronousEvents: false,
     verifyClient: ({ req }: { req: IncomingMessage }) => mayConnect(req, options.origins),
   });
-  const queue = new RequestQueue(services.unfinished);
+  const { queue } = services;
   sockets.on('connection', (socket, { socket: wire }) => {
     const connection = new ClientConnection(services, socket, networkOf(wire.remoteAddress));
     services.connections.add(connection);

@@ -20,7 +20,10 @@ export interface DocumentSource {
    * the same documents at once. Afterwards `get` those that have to be as found.
    */
   peek(query: Query): StoredDocument[];
-  /** Returns all documents that belong to the player, in a stable order. */
+  /**
+   * Returns all documents that belong to the player, in a stable order. With `most` it returns at most so many, and
+   * fewer if they are large.
+   */
   ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[];
   /** Returns the first documents in all collections below another document. */
   below(path: DocumentPath, most?: number): StoredDocument[];

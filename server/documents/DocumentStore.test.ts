@@ -106,3 +106,21 @@ it('reads the newest documents of a large collection without reading the rest, a
   const oldest = { ...newest, orderBy: [{ field: ['time'] }] };
   expect(() => store.query(oldest)).toThrow('Add "type time" to "compositeIndexes" of "chat"');
 });
+
+it("returns a player's documents in parts that are small enough to read at once", () => {
+  const store = new DocumentStore(new SQLite(':memory:'), {
+    things: { owner: 'id' },
+    'things/parts': { owner: 'root' },
+  });
+  const text = 'x'.repeat(1_000_000);
+  for (let at = 0; at < 9; at++) store.put(['things', 'ada', 'parts', `${at}`], at, undefined, { text });
+  const found: string[] = [];
+  for (let after: readonly string[] | undefined; ; ) {
+    const part = store.ownedBy('ada', 9, after);
+    if (part.length === 0) break;
+    expect(part.length).toBeLessThan(6);
+    found.push(...part.map(({ id }) => id));
+    after = part.at(-1)!.path;
+  }
+  expect(found.join('')).toBe('012345678');
+});

@@ -12,6 +12,8 @@ import { OwnerIndex } from './OwnerIndex';
 import { type Indexes, indexKeys, indexNames, keyFormat, planQuery } from './queryPlan';
 
 const maxLookups = 300;
+/** Characters after which only a part of a player's documents is returned. More would block all players. */
+const maxOwnedText = 3 * 1024 * 1024;
 /** Characters that reading a document costs in addition to its text. */
 const documentCost = 1600;
 
@@ -119,7 +121,14 @@ export class DocumentStore implements DocumentSource {
   }
 
   ownedBy(playerId: string, most = -1, after?: DocumentPath): StoredDocument[] {
-    return this.owners.pathsOf(playerId, most, after).flatMap((path) => this.get(path) ?? []);
+    const end = most < 0 ? Number.POSITIVE_INFINITY : this.worked + maxOwnedText;
+    const found: StoredDocument[] = [];
+    for (const path of this.owners.pathsOf(playerId, most, after)) {
+      if (this.worked > end) break;
+      const document = this.get(path);
+      if (document) found.push(document);
+    }
+    return found;
   }
 
   below(path: DocumentPath, most = -1): StoredDocument[] {
