@@ -1,6 +1,6 @@
 import type { StoredMap } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
-import { isGroupFull } from '../../../src/data/groups/groupLimits';
+import { isGroupFull, joiningLevel } from '../../../src/data/groups/groupLimits';
 import { isGroupMember } from '../../../src/data/groups/membershipRules';
 import { groupSearchShape } from '../../../src/records/backendRecords';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
@@ -87,6 +87,8 @@ function recommendedGroups(call: Call): string {
     fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
     count: Math.min(Math.max(readInteger(fields, 'count'), 1), maxResults),
   }));
+  // Newcomers see what they can join after their first level.
+  const level = Math.max(Number(documents.get(documentPath('users', playerId))?.level ?? 0), joiningLevel);
   const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
   const active = documents
     .query({
@@ -99,7 +101,11 @@ function recommendedGroups(call: Call): string {
   const open = groupsOf(documents, active.slice(0, 4 * count)).flatMap((stored) => {
     const group = readable(() => groupShape.read(stored));
     const isOpen =
-      group && !isGroupMember(group, playerId) && !group.bannedIds.includes(playerId) && !isGroupFull(group);
+      group &&
+      group.minLevelToJoin <= level &&
+      !isGroupMember(group, playerId) &&
+      !group.bannedIds.includes(playerId) &&
+      !isGroupFull(group);
     return isOpen ? [{ stored, hasFriend: friends.some((id) => isGroupMember(group, id)) }] : [];
   });
   open.sort((one, other) => Number(other.hasFriend) - Number(one.hasFriend));

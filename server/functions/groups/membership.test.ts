@@ -103,9 +103,13 @@ test("an inviter who has left isn't mentioned", () => {
   expect(chatOf('h')).not.toContain('groupPlayerAdded');
 });
 
-test('only public groups are found and recommended, by any word of their name', async () => {
+test('only public groups are found, by any word of their name, and those recommended that the player may join', async () => {
   found('open', 'public', 'Blue Whale Club');
   found('closed', 'private', 'Blue Whale Secret');
+  found('grown', 'public', 'Old Turtles');
+  server.services.commits.run((documents) =>
+    documents.update(['groups', 'grown'], [[['minLevelToJoin'], 40]]),
+  );
   const ask = async (name: string, data: StoredMap) => {
     const { success, data: groups } = JSON.parse(String(await phone.functions.call(name, data)));
     expect(success).toBe(true);
@@ -117,7 +121,7 @@ test('only public groups are found and recommended, by any word of their name', 
     expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual([]);
   const offered = await ask('recommendedGroups', { excludedGroups: [], count: 25, fbFriends: [] });
   expect(offered).toContain('open');
-  expect(offered).not.toContain('closed');
+  for (const id of ['closed', 'grown']) expect(offered).not.toContain(id);
 });
 
 test('the group where a player was last active is recommended first, whatever robots do in others', async () => {

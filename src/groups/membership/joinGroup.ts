@@ -1,4 +1,5 @@
 import type { Group } from '../../records/groups/Group';
+import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { GroupMembership, type JoinOutcome } from '../../registry/contracts/GroupMembership';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -32,6 +33,10 @@ function tellOutcome(group: Group, outcome: JoinOutcome): boolean {
     if (outcome === 'full' || outcome === 'limit')
       void service(GroupMembership).withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
     if (outcome === 'locked') saveGroupToJoin(group.id);
+    // It may have been recommended, and others can be joined.
+    service(GroupFinder)
+      .refreshRecommendedGroups()
+      .catch((error) => console.warn('No other groups can be recommended', error));
     showJoinRefusal(outcome, group, outcome === 'full' ? leaveFullGroup : undefined);
   }
   return false;

@@ -9,7 +9,6 @@ import { PlayerPhoto, useIsOnline } from '../../profile/PlayerPhoto';
 import { IconAvatar } from '../../profile/SpecialAvatars';
 import { type EventEntry, isRiddle } from '../../records/events/EventRecord';
 import { playerDisplayName } from '../../records/PlayerRecord';
-import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { connectFacebook } from '../../services/account/linkFacebook';
@@ -139,8 +138,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       button="JOIN NOW"
       onTap={async () => {
         const { joinAndOpen } = await import('../../groups/membership/joinGroup');
-        // The group is full or can't be joined any more, so load other ones.
-        if (!(await joinAndOpen(group))) await service(GroupFinder).refreshRecommendedGroups();
+        await joinAndOpen(group);
       }}
     >
       <GroupAvatar groupId={group.id} size={100} />
