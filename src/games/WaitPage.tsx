@@ -9,7 +9,7 @@ import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { appNavigator, type PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { picture } from '../ui/pictures/picture';
-import { ellipsize, isolateName } from '../ui/text';
+import { ellipsize } from '../ui/text';
 import { GameChat } from './chat/GameChat';
 import { GameHeader } from './GameHeader';
 import styles from './WaitPage.module.css';
@@ -56,14 +56,22 @@ const WaitStrip = ({ game }: WaitProps) => (
 function Waiting({ game, isLarge }: WaitProps & { readonly isLarge?: boolean }): ReactNode {
   useBloc(game);
   const isNext = game.myCanvasState !== 'wait' && game.myCanvasState !== 'unknown';
-  const name = isolateName(ellipsize(game.opponentName, maxNameLength));
+  const name = ellipsize(game.opponentName, maxNameLength);
   return (
     <>
       <div className={styles.thinker}>
         <PlayerPhoto playerId={game.opponentId} size={isLarge ? 70 : 42} />
         {!isNext && <ThinkingBubble />}
       </div>
-      <p>{isNext ? `${name} is ready!` : `Wait for ${name}'s turn to draw`}</p>
+      {isNext ? (
+        <p>
+          <bdi>{name}</bdi> is ready!
+        </p>
+      ) : (
+        <p>
+          Wait for <bdi>{name}'s</bdi> turn to draw
+        </p>
+      )}
       {isNext && (
         <DepthButton
           label="PLAY"
