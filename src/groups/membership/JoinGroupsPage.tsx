@@ -43,6 +43,7 @@ export default function JoinGroupsPage() {
     <GroupPage
       title="Join a Group"
       onBack={leave}
+      hasTown={count !== undefined && count <= shortList}
       backdrop={<img className={styles.light} src={picture('groups/group_lobby_bg_img')} alt="" />}
       over={isSearching && <GroupSearchOverlay onJoin={join} onClose={() => setSearching(false)} />}
     >
@@ -94,6 +95,9 @@ function GroupSearchOverlay({ onJoin, onClose }: GroupSearchOverlayProps) {
     </SearchOverlay>
   );
 }
+
+/** Number of groups that leave room for the town below them. */
+const shortList = 4;
 
 function logJoinGroupScreen(action: 'show' | 'click' | 'cancel', count: number): void {
   service(AppAnalytics).logEvent(TrackingEvent.joinGroupScreen, {
