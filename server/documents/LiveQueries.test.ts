@@ -104,3 +104,16 @@ it('ends a live query for which a change makes the backend read too much', () =>
   expect(news.pop()?.refused).toEqual([[1, expect.objectContaining({ code: 'resource-exhausted' })]]);
   services.close();
 });
+
+it('ends the watches of a player who has so many in one place that all changes there get slow', () => {
+  const things = { read: () => true, write: () => true };
+  const { live } = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
+  const ended: string[] = [];
+  const open = (playerId: string, id: number) => {
+    const send = ({ refused = [] }: Changes) => ended.push(...refused.map(() => playerId));
+    live.watchQuery({ playerId, send }, id, { collection: ['things'] }, new Map());
+  };
+  open('honest', 1);
+  for (let at = 0; at < 2000; at++) open('greedy', at);
+  expect([ended.length, new Set(ended)]).toEqual([2000, new Set(['greedy'])]);
+});

@@ -19,6 +19,12 @@ const memberCost = 20;
 /** Bytes of memory that a watch takes, one character of its query, and each document in its limited result. */
 const [watchBytes, characterBytes, memberBytes] = [1000, 3, 400];
 /**
+ * Most queries kept in one place, since each change there is compared with all of them. The largest groups have some
+ * hundred. A document may have any number of watchers, but only so many watches of one player.
+ */
+const maxInPlace = 2000;
+const maxOfPlayer = 50;
+/**
  * Most characters that a commit reads for limited results that have lost documents. All players wait meanwhile, so
  * watches that need more are ended, and their clients open them again.
  */
@@ -232,6 +238,24 @@ export class LiveQueries {
     return placeKey(collection, exact && [exact.field.join('.'), String(exact.value)]);
   }
 
+  /** Ends the watches of the player who has most of them, if that are more than `usual`. */
+  private endMost(watches: ReadonlySet<DocumentWatch | QueryWatch>, usual: number): void {
+    const players = new Map<string, Array<DocumentWatch | QueryWatch>>();
+    for (const watch of watches) {
+      const { playerId } = watch.watcher;
+      const own = players.get(playerId) ?? [];
+      players.set(playerId, own);
+      own.push(watch);
+    }
+    const [most = []] = [...players.values()].sort((one, other) => other.length - one.length);
+    if (most.length <= usual) return;
+    const error = { code: 'resource-exhausted', message: 'Too many watches of the same' } as const;
+    for (const { watcher, id } of most) {
+      this.release(watcher, id);
+      watcher.send({ documents: [], queries: [], refused: [[id, error]] });
+    }
+  }
+
   private watchesFor({ path, before, after }: Change): QueryWatch[] {
     const collection = path.slice(0, -1);
     const keys = new Set([placeKey(collection)]);
@@ -267,6 +291,7 @@ export class LiveQueries {
       watches.delete(watch);
       if (watches.size === 0 && table.get(key) === watches) table.delete(key);
     });
+    if (watches.size > maxInPlace) this.endMost(watches, 'query' in watch ? 0 : maxOfPlayer);
   }
 }
 
