@@ -11,7 +11,7 @@ import { DepthButton } from '../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { appNavigator } from '../ui/navigation/Navigator';
-import { openOverlay } from '../ui/overlays/overlays';
+import { showSheet } from '../ui/overlays/showSheet';
 import { showToast } from '../ui/overlays/toasts';
 import { DrawingThumb } from '../ui/pictures/DrawingThumb';
 import { picture } from '../ui/pictures/picture';
@@ -20,7 +20,7 @@ import styles from './showAddToSpotlight.module.css';
 
 /** Lets the player choose drawings for Spotlight. */
 export function showAddToSpotlight(profile: ProfileBloc): void {
-  openOverlay(<AddToSpotlight profile={profile} />, { transition: 'sheet', barrier: 'var(--veil)' });
+  showSheet(<AddToSpotlight profile={profile} />, { barrier: 'var(--veil)', dismissible: false });
 }
 
 function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {

@@ -3,8 +3,8 @@ import { PlayerPhoto } from '../profile/PlayerPhoto';
 import type { SpotlightEntry } from '../records/SpotlightEntry';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
-import { openOverlay } from '../ui/overlays/overlays';
 import { SheetGrip } from '../ui/overlays/SheetGrip';
+import { showSheet } from '../ui/overlays/showSheet';
 import { picture } from '../ui/pictures/picture';
 import { isReaction, reactionPicture } from '../ui/pictures/reactionPicture';
 import { pluralize } from '../ui/text';
@@ -19,11 +19,7 @@ export const otherViewers = ({ viewers }: SpotlightEntry, ownerId: string): read
 /** Lists the viewers of a drawing with their reactions. Resolves when the list is closed. */
 export function showViews(entry: SpotlightEntry): Promise<unknown> {
   const viewers = otherViewers(entry, service(OwnPlayer).playerId);
-  return openOverlay(<Views viewers={viewers} />, {
-    transition: 'sheet',
-    barrier: 'rgb(0 0 0 / 0.6)',
-    dismissible: true,
-  }).closed;
+  return showSheet(<Views viewers={viewers} />, { barrier: 'rgb(0 0 0 / 0.6)' }).closed;
 }
 
 function Views({ viewers }: { readonly viewers: readonly Viewer[] }) {

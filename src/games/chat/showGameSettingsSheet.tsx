@@ -10,8 +10,8 @@ import { gameProperties } from '../../services/games/gameProperties';
 import { goHome, isHome } from '../../services/home/homeNavigation';
 import { useBloc } from '../../state/useBloc';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
 import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
+import { showSheet } from '../../ui/overlays/showSheet';
 import { showToast } from '../../ui/overlays/toasts';
 import { useClose } from '../../ui/overlays/useClose';
 import { isolateName } from '../../ui/text';
@@ -19,7 +19,7 @@ import { deleteGame, deletion } from '../askToDeleteGame';
 
 /** Settings of a game and its opponent. `onClose` is called unless the player has deleted, blocked or reported. */
 export function showGameSettingsSheet(game: GameModel, onClose?: () => void): void {
-  const sheet = openSettingsSheet(<GameSettings game={game} />);
+  const sheet = showSheet(<GameSettings game={game} />);
   void sheet.closed.then((isLeft) => isLeft || onClose?.());
 }
 

@@ -4,14 +4,14 @@ import { type Group, isGroupChatOpenFor } from '../../records/groups/Group';
 import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
 import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
+import { showSheet } from '../../ui/overlays/showSheet';
 import { showToast } from '../../ui/overlays/toasts';
 import { askToExitGroup, askToReportGroup } from './groupActions';
 
 /** Opens the player's own settings of a group, where the player can also leave or report it. */
 export function showGroupSettings(group: Group): void {
-  openSettingsSheet(
+  showSheet(
     <SettingsSheet face={<GroupAvatar groupId={group.id} size={76} />} subtitle={group.name}>
       <ChatSwitch group={group} />
       <SettingsAction

@@ -4,7 +4,7 @@ import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
 import { LongText } from '../../ui/frame/LongText';
-import { openOverlay } from '../../ui/overlays/overlays';
+import { showSheet } from '../../ui/overlays/showSheet';
 import { TallSheet } from '../../ui/overlays/TallSheet';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
@@ -16,11 +16,7 @@ import { shareGroupInvite } from './shareGroupInvite';
 
 /** Opens a sheet with friends to invite, and a link for everyone else. */
 export function showInvitePlayersSheet(group: Group): void {
-  openOverlay(<InvitePlayersSheet group={group} />, {
-    transition: 'sheet',
-    barrier: 'var(--veil)',
-    dismissible: true,
-  });
+  showSheet(<InvitePlayersSheet group={group} />, { barrier: 'var(--veil)' });
 }
 
 function InvitePlayersSheet({ group }: { group: Group }) {

@@ -8,8 +8,8 @@ import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { ask, type Question } from '../../ui/overlays/ask';
-import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
 import { SettingsAction, SettingsSheet } from '../../ui/overlays/SettingsSheet';
+import { showSheet } from '../../ui/overlays/showSheet';
 import { showFailed } from '../../ui/overlays/toasts';
 import type { PictureName } from '../../ui/pictures/picture';
 import { isolateName } from '../../ui/text';
@@ -117,7 +117,7 @@ export function showMemberActions(group: Group, playerId: string): void {
   const name = playerDisplayName(service(Players).cachedPlayer(playerId));
   const actions = actionsOn(group, playerId, name);
   const offered = memberActionsFor(group, service(OwnPlayer).playerId, playerId);
-  const sheet = openSettingsSheet(
+  const sheet = showSheet(
     <SettingsSheet face={<PlayerPhoto playerId={playerId} size={76} />} title={name}>
       {offered.map((action) => {
         const { label, icon, isFinal } = actions[action];

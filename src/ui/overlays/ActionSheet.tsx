@@ -1,7 +1,7 @@
 import { SoundButton } from '../buttons/SoundButton';
 import { Chevron } from '../decorations/Chevron';
 import styles from './ActionSheet.module.css';
-import { openOverlay } from './overlays';
+import { showSheet } from './showSheet';
 import { useCloseAnd } from './useClose';
 
 export interface SheetAction {
@@ -19,11 +19,7 @@ interface ActionSheetProps {
 
 /** Shows a list of actions at the lower edge. The sheet closes before the chosen action runs. */
 export function showActionSheet(props: ActionSheetProps): void {
-  openOverlay(<ActionSheet {...props} />, {
-    transition: 'sheet',
-    barrier: 'rgb(0 0 0 / 0.7)',
-    dismissible: true,
-  });
+  showSheet(<ActionSheet {...props} />);
 }
 
 function ActionSheet({ title, actions }: ActionSheetProps) {

@@ -15,7 +15,7 @@ interface SettingsSheetProps {
   readonly children: ReactNode;
 }
 
-/** Settings and actions for a game, group or member, at the lower edge. Open it with `openSettingsSheet`. */
+/** Settings and actions for a game, group or member, at the lower edge. Open it with `showSheet`. */
 export function SettingsSheet({ face, title = 'Settings', subtitle = '', children }: SettingsSheetProps) {
   const close = useClose();
   return (
