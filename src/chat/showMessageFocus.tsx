@@ -3,7 +3,7 @@ import { delayMilliseconds } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { openOverlay } from '../ui/overlays/overlays';
-import { useClose } from '../ui/overlays/useClose';
+import { useClose, useCloseAnd } from '../ui/overlays/useClose';
 import { type Reaction, reactionPicture, reactions } from '../ui/pictures/reactionPicture';
 import { playSound } from '../ui/playSound';
 import { scaleToScreen, screenMetrics } from '../ui/units';
@@ -30,6 +30,7 @@ const flightTime = 800;
 
 function MessageFocus({ bubble, isOwn, current, onReact, onReply }: MessageFocusProps) {
   const close = useClose();
+  const closeAnd = useCloseAnd();
   const stage = useRef<HTMLDivElement>(null);
   const place = useRef<HTMLDivElement>(null);
   const choice = useRef<HTMLFieldSetElement>(null);
@@ -78,13 +79,7 @@ function MessageFocus({ bubble, isOwn, current, onReact, onReply }: MessageFocus
           ))}
         </fieldset>
         {onReply && (
-          <SoundButton
-            className={styles.reply}
-            onTap={() => {
-              close();
-              onReply();
-            }}
-          >
+          <SoundButton className={styles.reply} onTap={closeAnd(onReply)}>
             Reply
           </SoundButton>
         )}

@@ -121,15 +121,8 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
       case 'BackToTracingEvent':
         tracker.cancelTip();
         return controller.backToTracing();
-      case 'RemoveInspirationEvent': {
-        const { asset } = controller.mode.value;
-        if (asset) {
-          askToRemoveInspiration(asset, () => {
-            tracker.cancelTip();
-            controller.removeInspiration();
-          });
-        }
-      }
+      case 'RemoveInspirationEvent':
+        return this.remove();
     }
   }
 
@@ -170,12 +163,19 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
     this.add({ type: 'InspirationBubbleEvent', text });
   }
 
-  private open(): void | Promise<void> {
+  private async remove(): Promise<void> {
+    const { asset } = this.controller.mode.value;
+    if (!asset || !(await askToRemoveInspiration(asset))) return;
+    this.tracker.cancelTip();
+    this.controller.removeInspiration();
+  }
+
+  private async open(): Promise<void> {
     this.add({ type: 'HideInspirationBubbleEvent' });
     const { asset } = this.controller.mode.value;
-    if (asset) return askToReplaceInspiration(asset, () => void this.openStore());
+    if (asset && !(await askToReplaceInspiration(asset))) return;
     const progress = service(FtueProgressService);
-    if (progress.doneSteps.includes(FtueStep.traceInspirationFtue)) return this.openStore();
+    if (asset || progress.doneSteps.includes(FtueStep.traceInspirationFtue)) return this.openStore();
     this.add({ type: 'ShowInspirationIntroEvent' });
     progress.markFtueStepDone(FtueStep.traceInspirationFtue);
   }

@@ -1,5 +1,5 @@
-import type { Ref } from 'react';
-import { boostsFrom } from '../../records/boosts';
+import type { ReactNode, Ref } from 'react';
+import { type Boost, boostsFrom } from '../../records/boosts';
 import type { RewardContents } from '../../records/RewardContents';
 import { ColorSwatch } from '../../ui/colors/ColorSwatch';
 import { picture } from '../../ui/pictures/picture';
@@ -8,9 +8,11 @@ import styles from './RewardTile.module.css';
 
 const boosts = boostsFrom('bomb', 'bullseye');
 
-/** The content of a tile for each part of a reward. */
-const faces = {
-  boosts: (reward: RewardContents) => (
+/** All boosts share a tile. The excluded parts are never in a group's reward. */
+export type TileKind = 'boosts' | Exclude<keyof RewardContents, Boost | 'colors' | 'badge' | 'title'>;
+
+const faces: Readonly<Record<TileKind, (reward: RewardContents) => ReactNode>> = {
+  boosts: (reward) => (
     <span className={styles.boosts}>
       {boosts
         .filter((boost) => reward[boost] > 0)
@@ -22,13 +24,13 @@ const faces = {
         ))}
     </span>
   ),
-  coins: ({ coin }: RewardContents) => (
+  coin: ({ coin }) => (
     <>
       <img src={picture('coin_stack_small')} alt="" />
       {coin} Coins
     </>
   ),
-  colors: ({ colorPack }: RewardContents) => (
+  colorPack: ({ colorPack }) => (
     <>
       <span className={styles.colors}>
         {colorPack?.colors.map((color) => (
@@ -38,20 +40,19 @@ const faces = {
       {colorPack?.drawings} {pluralize('Drawing', colorPack?.drawings ?? 0)}
     </>
   ),
-  xp: ({ xp }: RewardContents) => (
+  xp: ({ xp }) => (
     <>
       <img src={picture('xp_icn')} alt="" />
       {xp} XP
     </>
   ),
 };
-export type TileKind = keyof typeof faces;
 
 export function tilesOf({ coin, xp, colorPack, ...counts }: RewardContents): readonly TileKind[] {
   const has: Readonly<Record<TileKind, boolean>> = {
     boosts: boosts.some((boost) => counts[boost] > 0),
-    coins: coin > 0,
-    colors: (colorPack?.colors.length ?? 0) > 0,
+    coin: coin > 0,
+    colorPack: (colorPack?.colors.length ?? 0) > 0,
     xp: xp > 0,
   };
   return (Object.keys(has) as TileKind[]).filter((kind) => has[kind]);
