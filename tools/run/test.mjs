@@ -1,13 +1,17 @@
 // Runs all checks and tests. Independent steps run side by side; browser tests run alone, since they need the whole
 // computer.
 import { spawn, spawnSync } from 'node:child_process';
+import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { buildGame, installPackages, needsShell, root, run } from './setup.mjs';
 
 const named = process.argv.slice(2);
-const browsers = installBrowsers();
+const needsBrowser = named.length === 0 || readdirSync(join(root, 'e2e')).some(isNamed);
+const browsers = needsBrowser && installBrowsers();
 installPackages();
 if (named.length) {
-  buildGame();
+  if (needsBrowser) buildGame();
+  else run('npm', ['run', '--silent', 'assets']);
   await browsers;
   run('npx', ['vitest', 'run', ...named]);
 } else {
@@ -24,6 +28,11 @@ if (named.length) {
   await browsers;
   console.log('— Browser tests');
   run('npx', ['vitest', 'run', '--project', 'browser']);
+}
+
+/** True for a browser test that one of the given names selects. */
+function isNamed(file) {
+  return file.endsWith('.e2e.ts') && named.some((name) => `e2e/${file}`.includes(name));
 }
 
 /** Runs a command and returns whether it succeeded. Its output is shown only if it failed. */
