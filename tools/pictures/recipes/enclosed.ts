@@ -6,7 +6,7 @@ const fine = 5;
 const margin = 2;
 const side = (24 + 2 * margin) * fine;
 /** Gaps between lines up to twice this wide, in picture units, don't let the paint out. */
-const reach = 0.85;
+const reach = 0.7;
 /** Paint may end anywhere under the outline. */
 const slack = 0.25;
 
@@ -19,7 +19,7 @@ export function enclosed(drawn: readonly Line[]): Line[] {
   const open = spread(outside, walls, Math.ceil(reach * fine) + 1);
   const inside = open.map((isOpen, cell) => (isOpen || walls[cell] ? 0 : 1));
   return edgesOf(spread(inside, open, Math.ceil(slack * fine)))
-    .map((edge) => simplified(edge, 0.2))
+    .map((edge) => simplified(edge, 0.3))
     .filter((edge) => edge.length > 3);
 }
 
