@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { type EventRecord, isRiddle } from '../records/events/EventRecord';
 import { DepthButton } from '../ui/buttons/DepthButton';
-import { ResultStage } from '../ui/celebration/ResultStage';
+import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
 import { PopIn } from '../ui/motion/PopIn';
 import type { PictureName } from '../ui/pictures/picture';
 import { EventImage } from './EventImage';
@@ -17,10 +17,11 @@ export function EventTutorialPopup({ event, onPlay }: EventTutorialPopupProps) {
   const [page, setPage] = useState<1 | 2>(1);
   const { ftueImg1, ftueImg2 } = event.assets;
   const firstText = isRiddle(event)
-    ? 'Guess the missing word\n in the riddle'
-    : 'Guess drawings to earn \ntokens';
+    ? 'Guess the missing word in the riddle'
+    : 'Guess drawings to earn tokens';
   return (
     <ResultStage label="How it works" className={styles.panel}>
+      <StageRays />
       {page === 1 ? (
         <EventTutorialPage
           key={1}
@@ -34,7 +35,7 @@ export function EventTutorialPopup({ event, onPlay }: EventTutorialPopupProps) {
           key={2}
           image={ftueImg2}
           fallback="guess_rush/guess_rush_ftue_img2"
-          text={'Quick guesses will earn \nyou more tokens'}
+          text="Quick guesses will earn you more tokens"
           delay={0}
         />
       )}

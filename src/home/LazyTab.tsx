@@ -4,6 +4,7 @@ import { service } from '../registry/services';
 import { useLoaded } from '../state/useLoaded';
 import { PageLoading } from '../ui/loading/PageLoading';
 import { loadPart } from '../ui/loading/reloadGame';
+import { SlowLoading } from '../ui/loading/SlowLoading';
 
 interface LazyTabProps {
   readonly feature: FeatureName;
@@ -28,6 +29,7 @@ export function LazyTab({ feature, load }: LazyTabProps) {
     <PageLoading
       failure={page && 'This could not be opened. Is there a connection?'}
       onRetry={() => setAttempt(attempt + 1)}
+      whileLoading={<SlowLoading />}
     />
   );
 }

@@ -138,7 +138,10 @@ export default function SpotlightPage({
           <section ref={reactionBar} className={styles.reactions} aria-label="Reactions">
             <ReactionBar
               isOpen={isChoosing}
-              onOpen={(isOpen) => hold('reactions', isOpen)}
+              onOpen={(isOpen) => {
+                hideCoachOverlay();
+                hold('reactions', isOpen);
+              }}
               onReact={(reaction) => bloc.add({ type: 'ReactToSpotlight', reaction })}
             />
           </section>

@@ -29,9 +29,10 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
   const drawings = useBloc(profile, (state) => state.drawings);
   const { entries } = useSpotlight(playerId);
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
-  const [isSending, setSending] = useState(false);
+  /** Stay selected until they are stored, though `entries` has them at once. */
+  const [sent, setSent] = useState<readonly ListedDrawing[]>();
   const isThere = (id: string) => entries.some(({ entry }) => entry.drawingId === id);
-  const selected = drawings.filter(({ id }) => chosen.has(id) && !isThere(id));
+  const selected = sent ?? drawings.filter(({ id }) => chosen.has(id) && !isThere(id));
 
   const toggle = useCallback(
     (id: string) =>
@@ -43,9 +44,9 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
     [],
   );
   const send = async () => {
-    setSending(true);
+    setSent(selected);
     const isAdded = await spotlight.addToSpotlight(selected);
-    setSending(false);
+    setSent(undefined);
     if (!isAdded) return showToast('Your drawings could not be added to Spotlight.');
     setChosen(new Set());
     void appNavigator.push('/spotLight', [playerId, selected.length, 'unknown', selected.length]);
@@ -65,7 +66,7 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
             <Tile
               key={drawing.id}
               drawing={drawing}
-              state={isThere(drawing.id) ? 'there' : chosen.has(drawing.id) ? 'chosen' : 'free'}
+              state={selected.includes(drawing) ? 'chosen' : isThere(drawing.id) ? 'there' : 'free'}
               onToggle={toggle}
             />
           ))}
@@ -74,7 +75,14 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
       </div>
       {selected.length > 0 && (
         <div className={styles.send}>
-          <DepthButton label="SEND" width={300} height={46} fontSize={22} disabled={isSending} onTap={send} />
+          <DepthButton
+            label="SEND"
+            width={300}
+            height={46}
+            fontSize={22}
+            disabled={sent !== undefined}
+            onTap={send}
+          />
         </div>
       )}
     </section>

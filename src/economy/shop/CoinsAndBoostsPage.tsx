@@ -14,7 +14,9 @@ const prices = boostNames.map((boost) => `${boosts[boost].price} for a ${boosts[
 /** Shows ways to get coins, and the boosts that the player owns. */
 export function CoinsAndBoostsPage({ nudges }: { nudges: number }) {
   const { powerups } = useInventory();
-  const level = service(LevelProgressionService).currentProgress?.level ?? 0;
+  const levels = service(LevelProgressionService);
+  const level = levels.currentProgress?.level ?? 0;
+  const { coin } = levels.levelRewardAt(level);
   return (
     <>
       <FreeCoinsCard nudges={nudges} />
@@ -43,7 +45,7 @@ export function CoinsAndBoostsPage({ nudges }: { nudges: number }) {
         <ul className={styles.ways}>
           <Way icon="groups/group_card_guess_icn" text="Guess a drawing" coins={guessed} />
           <Way icon="pencil_icn" text="Your drawing is guessed" coins={guessed} />
-          <Way icon="xp_icn" text={`Reach Level ${level + 1}`} coins="a stack" />
+          {coin > 0 && <Way icon="xp_icn" text={`Reach Level ${level + 1}`} coins={`${coin}`} />}
         </ul>
       </section>
     </>

@@ -100,6 +100,7 @@ async function reportPlayer(game: GameModel): Promise<void> {
   const filing = service(SupportService).saveSupportIncident('reportPlayer', { gameId, opponentId });
   service(AppAnalytics).logEvent(TrackingEvent.reportGame, gameProperties(game));
   const blocking = blockPlayer(game);
-  if (!(await filing)) showToast('The report could not be sent. Please write to support.');
+  if (await filing) showToast('Your report was sent.', { isDone: true });
+  else showToast('The report could not be sent. Please write to support.');
   await blocking;
 }

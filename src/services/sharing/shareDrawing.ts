@@ -3,10 +3,14 @@ import { type PictureOutcome, savePicture, sharePicture } from '../../device/sha
 import { type ShareChannel, TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { service } from '../../registry/services';
+import { delayMilliseconds } from '../../state/waits';
 import { picture } from '../../ui/pictures/picture';
 
 const size = { width: 512, height: 531 };
 const mark = { x: 422, y: 491.67, width: 80, height: 30 };
+
+/** Milliseconds. The watermark is a file that a bad connection may hold back. */
+const markTimeout = 3000;
 
 /** Pictures for a single network or for the device are twice as wide and high. */
 const scaleFor = (channel: ShareChannel) => (channel === 'general' ? 1 : 2);
@@ -20,7 +24,10 @@ export async function shareDrawing(
   channel: ShareChannel = 'general',
 ): Promise<PictureOutcome> {
   const plain = pngBlob(png);
-  const marked = await addWatermark(plain, scaleFor(channel)).catch((error) => {
+  const marked = await Promise.race([
+    addWatermark(plain, scaleFor(channel)),
+    delayMilliseconds(markTimeout).then(() => plain),
+  ]).catch((error) => {
     console.error('The watermark could not be added', error);
     return plain;
   });

@@ -1,8 +1,11 @@
 import { type CSSProperties, type ReactNode, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import { delayMilliseconds, nextFrame } from '../../state/waits';
+import { loadPart } from '../loading/reloadGame';
 import { prefersReducedMotion } from '../motion/prefersReducedMotion';
+import { showFailed } from '../overlays/toasts';
 import { playSound } from '../playSound';
+import { pulseWhile } from './pulseWhile';
 import styles from './SoundButton.module.css';
 
 const pressTime = 100;
@@ -23,7 +26,10 @@ export interface SoundButtonProps {
   readonly instant?: boolean;
 }
 
-/** The base of nearly all buttons: shrinks under the finger, clicks, and then runs `onTap`. */
+/**
+ * The base of nearly all buttons: shrinks under the finger, clicks, and then runs `onTap`. If that returns a promise, the
+ * button shows that it is still at work, and the player is told if it fails.
+ */
 export function SoundButton({
   children,
   onTap,
@@ -47,7 +53,13 @@ export function SoundButton({
 
   // Not awaited: a long action must not block the button.
   const act = () => {
-    Promise.resolve(latestOnTap.current?.()).catch(reportError);
+    const work = latestOnTap.current?.();
+    if (!(work instanceof Promise)) return;
+    if (element.current) void pulseWhile(work, element.current);
+    loadPart(() => work).catch((error) => {
+      reportError(error);
+      showFailed();
+    });
   };
 
   const tap = async () => {

@@ -9,10 +9,11 @@ interface PageLoadingProps {
   readonly onRetry: () => unknown;
   /** Another way out, shown with the error. */
   readonly children?: ReactNode;
+  readonly whileLoading?: ReactNode;
 }
 
 /** Fills a page while its content is loading, and offers to retry after an error. */
-export const PageLoading = ({ failure, onRetry, children }: PageLoadingProps) => (
+export const PageLoading = ({ failure, onRetry, children, whileLoading }: PageLoadingProps) => (
   <div className={styles.room}>
     {failure ? (
       <>
@@ -21,7 +22,10 @@ export const PageLoading = ({ failure, onRetry, children }: PageLoadingProps) =>
         {children}
       </>
     ) : (
-      <LoadingSpinner />
+      <>
+        <LoadingSpinner />
+        {whileLoading}
+      </>
     )}
   </div>
 );
