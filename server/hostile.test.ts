@@ -8,6 +8,7 @@ import { setImmediate } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
+import { pngOf } from '../src/backend/contract/pngOf';
 import { basePath, documentLimit, messageLimit, rulesVersion } from '../src/backend/shared/protocol';
 import { cutGreediest } from './cutGreediest';
 import { type RunningServer, startServer } from './main';
@@ -239,16 +240,25 @@ test("a message that is never completed and a download that isn't read are ended
   await close();
 });
 
-test('only pictures are stored', async () => {
-  const { accounts } = server.services;
-  const { uid } = accounts.signInAsGuest(session);
-  const send = (type: string) =>
-    fetch(`${server.url}${basePath}/files?path=profile/avatar/${uid}.png`, {
-      method: 'PUT',
-      headers: { authorization: `Bearer ${session}`, 'content-type': type },
-      body: '<script>alert(1)</script>',
-    });
-  expect([(await send('text/html')).status, (await send('image/png')).status]).toEqual([400, 204]);
+test('only pictures that phones can show are stored, and only under names that the game uses', async () => {
+  const { uid } = server.services.accounts.signInAsGuest(session);
+  const [avatar, page] = [`profile/avatar/${uid}.png`, Buffer.from('<script>alert("A page")</script>')];
+  const cases: Array<[path: string, type: string, body: Uint8Array<ArrayBuffer>, status: number]> = [
+    [avatar, 'image/png', pngOf(512, 531), 204],
+    [avatar, 'text/html', pngOf(512, 531), 400],
+    [avatar, 'image/png', new Uint8Array(page), 400],
+    [avatar, 'image/png', pngOf(60_000, 60_000), 400],
+    [avatar, 'image/png', pngOf(9, 9).slice(0, 20), 400],
+    ['profile/avatar/other.png', 'image/png', pngOf(9, 9), 403],
+    ['game/drawings//a b.png', 'image/png', pngOf(9, 9), 403],
+    ['game/drawings//...png', 'image/png', pngOf(9, 9), 403],
+  ];
+  for (const [path, type, body, status] of cases) {
+    const headers = { authorization: `Bearer ${session}`, 'content-type': type };
+    const query = new URLSearchParams({ path });
+    const answer = await fetch(`${server.url}${basePath}/files?${query}`, { method: 'PUT', headers, body });
+    expect([path, type, body.length, answer.status]).toEqual([path, type, body.length, status]);
+  }
 });
 
 test('a file that is sent in parts arrives complete', async () => {

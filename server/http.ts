@@ -5,7 +5,7 @@ import { basePath, fileLimit } from '../src/backend/shared/protocol';
 import { providerPage } from './accounts/providerPage';
 import { handleSessionCookieRequest } from './accounts/sessionCookie';
 import { errorText, statusOf } from './errorText';
-import { checkFileHeaders, checkFileWrite } from './files/fileRules';
+import { checkFileHeaders, checkFileWrite, checkPicture } from './files/fileRules';
 import type { PageResponse } from './functions/Functions';
 import { networkOf } from './networkOf';
 import { fontPath, readFont } from './page';
@@ -86,7 +86,7 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
   checkFileWrite(user.uid, path, services);
   const cacheControl = query.get('cache') ?? 'private, max-age=0';
   const contentType = checkFileHeaders(request.headers['content-type'], cacheControl);
-  const bytes = await readBody(request, fileLimit, services.unfinished);
+  const bytes = checkPicture(await readBody(request, fileLimit, services.unfinished));
   await services.queue.run([user.uid, networkOf(request.socket.remoteAddress)], () =>
     services.files.put(user.uid, path, { contentType, cacheControl, bytes }),
   );

@@ -15,9 +15,9 @@ const asMember = (list: unknown, playerId: string) => Array.isArray(list) && lis
 
 /** Who may store which file. Paths are compared exactly, including the double slash in those of drawings. */
 const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
-  [/^profile\/avatar\/([^/]+)\.png$/, (playerId, id) => id === playerId],
+  [/^profile\/avatar\/([\w-]{1,100})\.png$/, (playerId, id) => id === playerId],
   [
-    /^game\/drawings\/\/([^/]+)\.png$/,
+    /^game\/drawings\/\/([\w-]{1,100})\.png$/,
     (playerId, id, { store, files }) => {
       const drawing = store.get(documentPath('drawings_v3', id));
       const owner = drawing?.data.pid ?? files.ownerOf(`game/drawings//${id}.png`) ?? playerId;
@@ -25,7 +25,7 @@ const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
     },
   ],
   [
-    /^groups\/([^/]+)\.png$/,
+    /^groups\/([\w-]{1,100})\.png$/,
     (playerId, id, { store }) => {
       const group = store.get(documentPath('groups', id))?.data;
       // A new group's photo is uploaded before the group is created.
@@ -40,6 +40,18 @@ export function checkFileWrite(playerId: string, path: string, known: Known): vo
     if (id !== undefined && mayWrite(playerId, id, known)) return;
   }
   throw new BackendError('permission-denied', `Not allowed to store ${path}`);
+}
+
+/** Bytes with which each PNG begins, up to its width and height. */
+const pngStart = Buffer.from([137, 80, 78, 71, 13, 10, 26, 10, 0, 0, 0, 13, 73, 72, 68, 82]);
+/** Pixels. The game's pictures have about 500; a small file can have so many that a phone runs out of memory. */
+const maxSide = 2048;
+
+export function checkPicture(bytes: Buffer): Buffer {
+  const sides = bytes.length < 24 ? [] : [16, 20].map((at) => bytes.readUInt32BE(at));
+  const isPng = pngStart.equals(bytes.subarray(0, pngStart.length));
+  if (isPng && sides.length > 0 && sides.every((side) => side > 0 && side <= maxSide)) return bytes;
+  throw new BackendError('invalid-argument', 'Not a picture of the game');
 }
 
 /** Players only store pictures. Anything else could run as a page at the backend's address. */

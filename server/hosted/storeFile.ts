@@ -2,7 +2,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import { fileLimit, randomId } from '../../src/backend/shared/protocol';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { checkText, refuse } from '../documents/checks';
-import { checkFileHeaders, checkFileWrite } from '../files/fileRules';
+import { checkFileHeaders, checkFileWrite, checkPicture } from '../files/fileRules';
 import { fileEntry } from './functionScopeFor';
 import type { HostedCommits } from './HostedCommits';
 
@@ -14,6 +14,7 @@ export async function storeFile(commits: HostedCommits, playerId: string, sent: 
   const contentType = checkFileHeaders(sent.contentType, cacheControl);
   const bytes = Buffer.from(checkText(sent.bytes, 'A file', 2 * fileLimit), 'base64');
   if (bytes.length > fileLimit) throw new BackendError('resource-exhausted', 'The file is too large');
+  checkPicture(bytes);
   const key = randomId(40);
   await commits.run(
     ({ commit }) => {

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { Backend, PushMessage } from '../../src/backend/Backend';
+import { pngOf } from '../../src/backend/contract/pngOf';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { GamesRepository } from '../../src/data/games/GamesRepository';
 import { LiveGames } from '../../src/data/games/LiveGames';
@@ -153,7 +154,7 @@ test('a group is created and joined, and a canvas passes from one member to anot
   const made = await ada.editor.createGroupWithPayment({
     type: 'private',
     name: 'Owls',
-    photo: new Uint8Array([1]),
+    photo: pngOf(1, 1),
   });
   if (typeof made === 'string') throw new Error(made);
   expect(storeFile).toHaveBeenCalledOnce();
@@ -176,10 +177,11 @@ test('a group is created and joined, and a canvas passes from one member to anot
   expect(Object.keys(playerContribution as object).sort()).toEqual([ada.playerId, bo.playerId].sort());
 });
 
-test('only pictures are stored', async () => {
+test('only pictures that phones can show are stored', async () => {
   const { accounts, files } = game.connect() as Backend;
   const path = `profile/avatar/${accounts.currentUser.uid}.png`;
-  const store = (contentType: string) => files.upload(path, new Uint8Array([1]), { contentType });
-  await expect(store('text/html')).rejects.toMatchObject({ code: 'invalid-argument' });
-  await store('image/png');
+  const store = (contentType: string, side: number) => files.upload(path, pngOf(side, side), { contentType });
+  await expect(store('text/html', 9)).rejects.toMatchObject({ code: 'invalid-argument' });
+  await expect(store('image/png', 30_000)).rejects.toMatchObject({ code: 'invalid-argument' });
+  await store('image/png', 9);
 });

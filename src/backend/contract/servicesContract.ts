@@ -1,6 +1,7 @@
 import { beforeAll, describe, expect, it } from 'vitest';
 import type { Backend } from '../Backend';
 import { type KeyValueStorage, memoryStorage } from '../storage';
+import { pngOf } from './pngOf';
 import { values } from './values';
 
 export interface ServicesTestSetup {
@@ -40,15 +41,16 @@ export function servicesContract({ start, connect }: ServicesTestSetup): void {
   describe('files', () => {
     it('hands files out under addresses that nobody guesses', async () => {
       const path = `profile/avatar/${alice.accounts.currentUser.uid}.png`;
+      const picture = pngOf(256, 256);
       const meta = { contentType: 'image/png', cacheControl: 'private, max-age=604800' };
       await expect(alice.files.downloadUrl(path)).rejects.toMatchObject({ code: 'not-found' });
-      await alice.files.upload(path, new Uint8Array([1, 2, 3]), meta);
+      await alice.files.upload(path, picture, meta);
       const address = await bob.files.downloadUrl(path);
       const answer = await fetch(address);
       expect(answer.headers.get('content-type')).toBe(meta.contentType);
       expect(answer.headers.get('cache-control')).toBe(meta.cacheControl);
-      expect(new Uint8Array(await answer.arrayBuffer())).toEqual(new Uint8Array([1, 2, 3]));
-      await expect(bob.files.upload(path, new Uint8Array(1), meta)).rejects.toMatchObject({
+      expect(new Uint8Array(await answer.arrayBuffer())).toEqual(picture);
+      await expect(bob.files.upload(path, picture, meta)).rejects.toMatchObject({
         code: 'permission-denied',
       });
       const tooLarge = bob.files.upload(path, new Uint8Array(9 * 1024 * 1024), meta);

@@ -2,6 +2,7 @@ import { filter, firstValueFrom, of, take, toArray } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
+import { pngOf } from '../../backend/contract/pngOf';
 import { memoryStorage } from '../../backend/storage';
 import { newGameData } from '../../records/GameData';
 import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../../records/PlayerRecord';
@@ -173,13 +174,13 @@ test('a new picture replaces the former one for everybody, and a hidden one is s
   const avatars = friend.scope.get(PlayerAvatars);
   const addresses = firstValueFrom(avatars.avatarStream(painter.playerId).pipe(take(3), toArray()));
   const first = firstValueFrom(avatars.avatarStream(painter.playerId).pipe(filter(Boolean)));
-  await painter.own.uploadAvatar(new Uint8Array([1]));
+  await painter.own.uploadAvatar(pngOf(1, 1));
   await first;
-  await painter.own.uploadAvatar(new Uint8Array([2]));
+  await painter.own.uploadAvatar(pngOf(2, 2));
   const [none, one, two] = await addresses;
   expect(none).toBe('');
   expect(two).not.toBe(one);
-  expect(new Uint8Array(await (await fetch(two!)).arrayBuffer())).toEqual(new Uint8Array([2]));
+  expect(new Uint8Array(await (await fetch(two!)).arrayBuffer())).toEqual(pngOf(2, 2));
 
   server.services.commits.run((commit) =>
     commit.update(['users', painter.playerId], [[['hideAvatar'], true]]),
