@@ -5,12 +5,14 @@ import { sentDrawing } from '../src/data/games/turnRules';
 import { gameDataToJson, newGameData } from '../src/records/GameData';
 import { newUserData, userDataToJson } from '../src/records/UserData';
 import type { Report } from './run';
+import { watchFrames } from './watchFrames';
 
 const games = 500;
 const visits = 5;
 const slowFrame = 34;
+const maxHold = 180;
 
-/** Measures how soon home with many games shows on a slow phone, and whether it scrolls smoothly. */
+/** Measures how soon home with many games shows on a slow phone, how long it is held up, and how smoothly it scrolls. */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   try {
@@ -27,15 +29,16 @@ export async function run(report: Report): Promise<void> {
     });
     const rows = page.getByRole('listitem');
     await rows.first().waitFor();
-    const session = await page.context().newCDPSession(page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    const longestFrame = await watchFrames(page);
 
     const times: number[] = [];
+    const holds: number[] = [];
     for (let visit = 0; visit < visits; visit++) {
       await page.getByRole('tab', { name: 'THEIR TURNS' }).click();
       await rows.getByText('Their turn to guess').click();
       await page.getByText('turn to draw').waitFor();
       await page.waitForTimeout(500);
+      await longestFrame();
       times.push(
         await page.evaluate(async () => {
           const start = performance.now();
@@ -48,7 +51,9 @@ export async function run(report: Report): Promise<void> {
         }),
       );
       await page.waitForTimeout(1000);
+      holds.push(await longestFrame());
     }
+    const session = await page.context().newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
     const frames = await page.evaluate(async () => {
       const list = document.querySelector('[data-route="/home"] li');
@@ -68,12 +73,20 @@ export async function run(report: Report): Promise<void> {
       }
       return times;
     });
-    const median = times.sort((a, b) => a - b)[Math.floor(visits / 2)] as number;
+    const [median, hold] = [times, holds].map(
+      (values) => values.sort((a, b) => a - b)[Math.floor(visits / 2)] as number,
+    ) as [number, number];
     report(
       `home with ${games} games, slowed 4 times`,
       `${median.toFixed(0)} ms`,
       '≤ 1000 ms',
       median <= 1000,
+    );
+    report(
+      'longest frame while it appears, slowed 4 times',
+      `${hold.toFixed(0)} ms`,
+      `≤ ${maxHold} ms`,
+      hold <= maxHold,
     );
     const late = frames.filter((time) => time > slowFrame).length / frames.length;
     report(

@@ -34,7 +34,7 @@ export function NewGameSheet() {
   const [text, setText] = useState('');
   const result = useStream(finder.playerSearchResults, undefined);
   const restricted = useStream(restriction.restrictions, restriction.isRestricted);
-  const recommended = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
+  const recommended = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers) ?? [];
   useEffect(prepareSharing, []);
   useEffect(() => finder.clearPlayerSearchQuery(), [finder]);
 

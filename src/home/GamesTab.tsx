@@ -1,8 +1,9 @@
-import { useMemo, useRef, useState } from 'react';
+import { useMemo, useRef } from 'react';
 import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
 import { service } from '../registry/services';
 import { useBloc, useStream } from '../state/useBloc';
+import { useSteps } from '../state/useSteps';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { showPopup } from '../ui/overlays/showPopup';
 import { picture } from '../ui/pictures/picture';
@@ -17,28 +18,30 @@ import { RewardsBanner } from './RewardsBanner';
 import { gameRows } from './rows/gameRows';
 import { VersionInfoDialog } from './VersionInfoDialog';
 
+/** How much of the tab is rendered, step by step, since all of it together would hold up the screen. */
+const extents = ['frame', 'in sight', 'whole'] as const;
+export type Extent = (typeof extents)[number];
+
 /** Home's first tab: suggestions, the player's games and recommended players. */
 export function GamesTab({ bloc }: { bloc: HomeBloc }) {
-  const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const state = useBloc(bloc);
   const opponents = service(OpponentListService);
   const players = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
   const { data } = state;
   const lists = useMemo(() => data && homeLists([...gameRows(data, bloc), ...data.otherRows]), [data, bloc]);
   /**
-   * Without any turns to play, recommended players come first. Decided once, so that nothing moves while the player
-   * looks.
+   * Without any turns to play, recommended players come first. Decided with the first list, which leaves room for them
+   * until they are loaded: nothing moves while the player looks.
    */
   const company = useRef<boolean | undefined>(undefined);
-  if (lists && players.length >= minPlayers) {
-    company.current ??= lists.yours.length === 0 && lists.theirs.length > 0;
-  }
-  const playersOnTop = company.current === true && players.length >= minPlayers;
+  if (lists) company.current ??= lists.yours.length === 0 && lists.theirs.length > 0;
+  const playersOnTop = company.current === true && (!players || players.length >= minPlayers);
+  const extent = useSteps(extents);
   return (
     <>
       <HomeTopBar />
-      <div ref={setScroller} className={styles.scroller}>
-        <SuggestionDeck />
+      <div className={styles.scroller} data-home-scroller>
+        <SuggestionDeck extent={extent} />
         <RewardsBanner />
         <div className={styles.lists}>
           <div
@@ -52,9 +55,11 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
             isComplete={data?.isComplete ?? false}
             archivedGames={data?.archivedGames ?? []}
             hasFailed={state.failure !== undefined}
-            scroller={scroller}
+            extent={extent}
           />
-          {!playersOnTop && <RecommendedPlayersStrip players={players} title="PLAY SOMEONE NEW" dark />}
+          {extent === 'whole' && players && !playersOnTop && (
+            <RecommendedPlayersStrip players={players} title="PLAY SOMEONE NEW" dark />
+          )}
           <button
             type="button"
             className={styles.footer}

@@ -17,6 +17,7 @@ import { reloadGame } from '../ui/loading/reloadGame';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { scaleToScreen } from '../ui/units';
 import { GamesEmptyState } from './GamesEmptyState';
+import type { Extent } from './GamesTab';
 import styles from './HomeGamesList.module.css';
 import { type HomeLists, waitingIn } from './homeLists';
 import { archiveRows } from './rows/archiveRows';
@@ -30,8 +31,7 @@ interface HomeGamesListProps {
   readonly archivedGames: readonly GameModel[];
   /** True if the games can't be loaded. */
   readonly hasFailed: boolean;
-  /** The scrolling element. Only visible rows are rendered. */
-  readonly scroller: HTMLElement | null;
+  readonly extent: Extent;
 }
 
 const tabs = [
@@ -46,7 +46,7 @@ const emptyTexts = {
 } as const;
 
 /** The player's games and groups in two tabs: own turns and the others' turns. */
-export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, scroller }: HomeGamesListProps) {
+export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, extent }: HomeGamesListProps) {
   const [chosen, choose] = useState<'yours' | 'theirs'>();
   const tab = chosen ?? (lists && lists.yours.length === 0 && lists.theirs.length > 0 ? 'theirs' : 'yours');
   // The tab itself responds to the tap at once; its rows are rendered with lower priority.
@@ -83,12 +83,12 @@ export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, scr
           </button>
         ))}
       </div>
-      {rows && (rows.length > 0 || isComplete) ? (
+      {rows && extent !== 'frame' && (rows.length > 0 || isComplete) ? (
         <Rows
           key={listed}
           rows={rows}
           emptyText={emptyTexts[lists && lists.yours.length + lists.theirs.length > 0 ? listed : 'none']}
-          scroller={scroller}
+          isWhole={extent === 'whole'}
         />
       ) : (
         <div className={styles.waiting}>
@@ -113,29 +113,42 @@ function TabNumber({ rows }: { rows: readonly HomeRow[] }) {
 /** In design pixels. A row that animates out has no height, so that the others close the gap. */
 const heightOf = ({ isTitle, isLeaving }: HomeRow): number => (isLeaving ? 0 : isTitle ? 56 : 74);
 
+/**
+ * Place of the list and height of the scrolling element in design pixels. They choose the first rows; measuring would
+ * lay out the page while it is still being built.
+ */
+const usualTop = 254;
+const usualHeight = 724;
+/** Rows beyond each edge of the screen that are ready before the player scrolls there. */
+const rowsAhead = 6;
+
 interface RowsProps {
   readonly rows: readonly HomeRow[];
   readonly emptyText: string;
-  readonly scroller: HTMLElement | null;
+  /** False while only the rows in sight are needed. */
+  readonly isWhole: boolean;
 }
 
-function Rows({ rows, scroller, emptyText }: RowsProps) {
+function Rows({ rows, emptyText, isWhole }: RowsProps) {
   const list = useRef<HTMLUListElement>(null);
-  const [top, setTop] = useState(0);
-  // Measured after every render, since the elements above the list come and go.
-  useLayoutEffect(() => {
-    const box = list.current;
-    if (!scroller || !box) return;
-    const above = box.getBoundingClientRect().top - scroller.getBoundingClientRect().top;
-    setTop(Math.round(above + scroller.scrollTop));
+  const scroller = () => (isWhole && list.current?.closest<HTMLElement>('[data-home-scroller]')) || null;
+  const [top, setTop] = useState(() => Math.round(scaleToScreen(usualTop)));
+  // Measured after every render, since the elements above the list come and go. It only decides which rows are
+  // rendered, so there is time until the frame is painted.
+  useEffect(() => {
+    const [box, page] = [list.current, scroller()];
+    if (!box || !page) return;
+    const above = box.getBoundingClientRect().top - page.getBoundingClientRect().top;
+    setTop(Math.round(above + page.scrollTop));
   });
   const places = useVirtualizer({
     count: rows.length,
-    getScrollElement: () => scroller,
+    getScrollElement: scroller,
     estimateSize: (index) => scaleToScreen(heightOf(rows[index]!)),
     getItemKey: (index) => rows[index]!.key,
     scrollMargin: top,
-    overscan: 6,
+    initialRect: { width: 0, height: scaleToScreen(usualHeight) },
+    overscan: isWhole ? rowsAhead : 0,
     useFlushSync: false,
   });
   // The height of the rows depends on the window's size, for example after turning a tablet.

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { service } from '../registry/services';
-import type { HomeTab } from '../services/home/homeNavigation';
+import { HomeTab } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { smoothScroll } from '../ui/motion/prefersReducedMotion';
@@ -46,7 +46,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the place where the page opens
   useEffect(() => {
     const frame = pager.current;
-    if (frame) frame.scrollLeft = firstTab * frame.clientWidth;
+    if (frame && firstTab !== HomeTab.games) frame.scrollLeft = firstTab * frame.clientWidth;
   }, []);
 
   const select = (tab: HomeTab) => {

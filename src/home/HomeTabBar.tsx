@@ -10,7 +10,7 @@ import { useLoaded } from '../state/useLoaded';
 import { whenStill } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { FitText } from '../ui/frame/FitText';
-import { type PictureName, picture } from '../ui/pictures/picture';
+import { picture, type SmallPicture, smallPicture } from '../ui/pictures/picture';
 import styles from './HomeTabBar.module.css';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 import { passSpotlight } from './spotlightMarks';
@@ -22,7 +22,7 @@ interface HomeTabBarProps {
   readonly waiting: number;
 }
 
-const iconTabs: readonly { tab: HomeTab; label: string; icon: PictureName }[] = [
+const iconTabs: readonly { tab: HomeTab; label: string; icon: SmallPicture }[] = [
   { tab: HomeTab.games, label: 'GAMES', icon: 'tab_games_icn' },
   { tab: HomeTab.groups, label: 'GROUPS', icon: 'tab_group_icn' },
   { tab: HomeTab.events, label: 'EVENTS', icon: 'tab_events_icn' },
@@ -34,7 +34,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
     <nav className={styles.bar} data-home-tabs>
       {iconTabs.map(({ tab, label, icon }) => (
         <SoundButton key={tab} className={styles.tab} pressed={tab === selected} onTap={() => onSelect(tab)}>
-          <img src={picture(icon)} alt="" />
+          <img src={smallPicture(icon)} alt="" />
           {tab === HomeTab.games && tab !== selected && waiting > 0 && <b>{waiting}</b>}
           {tab === HomeTab.events && tab !== selected && <EventsDot />}
           <FitText>{label}</FitText>

@@ -1,3 +1,4 @@
+import { sideStyle } from '../profile/PlaceholderAvatar';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { StartGameCard } from '../profile/StartGameCard';
 import { isPlayerOnline, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
@@ -10,7 +11,8 @@ import { showPopup } from '../ui/overlays/showPopup';
 import styles from './RecommendedPlayersStrip.module.css';
 
 interface RecommendedPlayersStripProps {
-  readonly players: readonly PlayerRecord[];
+  /** While they are loading, empty cards keep their place. */
+  readonly players: readonly PlayerRecord[] | undefined;
   readonly title: string;
   /** Makes the title dark, for a light background. */
   readonly dark?: boolean;
@@ -18,21 +20,35 @@ interface RecommendedPlayersStripProps {
 
 /** With fewer players the strip is hidden. */
 export const minPlayers = 4;
+const emptyPlaces = Array.from({ length: minPlayers }, (_, place) => `empty ${place}`);
+const photoSize = 66;
 /** From this level on a tap opens the player's card; below it, a tap starts a game. */
 const cardLevel = 3;
 
 /** A scrolling row of players to start a game with. */
 export function RecommendedPlayersStrip({ players, title, dark }: RecommendedPlayersStripProps) {
-  if (players.length < minPlayers) return null;
+  if (players && players.length < minPlayers) return null;
   return (
     <section className={styles.strip} data-dark={dark || undefined}>
       <h2>{title}</h2>
       <div className={styles.list}>
-        {players.map((player) => (
-          <PlayerCard key={player.user.id} player={player} />
-        ))}
+        {players
+          ? players.map((player) => <PlayerCard key={player.user.id} player={player} />)
+          : emptyPlaces.map((place) => <EmptyCard key={place} />)}
       </div>
     </section>
+  );
+}
+
+/** As high as a player's card, with any size of text. */
+function EmptyCard() {
+  return (
+    <div className={styles.card} data-empty aria-hidden="true">
+      <span style={sideStyle(photoSize)} />
+      <b>&nbsp;</b>
+      <small>&nbsp;</small>
+      <strong>&nbsp;</strong>
+    </div>
   );
 }
 
@@ -52,7 +68,7 @@ function PlayerCard({ player }: { player: PlayerRecord }) {
   return (
     <div className={styles.card}>
       <SoundButton label={`Look at ${name}`} onTap={lookAt}>
-        <PlayerPhoto playerId={player.user.id} size={66} showOnline />
+        <PlayerPhoto playerId={player.user.id} size={photoSize} showOnline />
       </SoundButton>
       <SoundButton className={styles.play} onTap={start}>
         <b>

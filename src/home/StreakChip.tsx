@@ -1,11 +1,11 @@
-import { picture } from '../ui/pictures/picture';
+import { smallPicture } from '../ui/pictures/picture';
 import styles from './rows.module.css';
 
 /** Number of drawings guessed in a row. */
 export function StreakChip({ streak }: { streak: number }) {
   return (
     <span className={styles.streak}>
-      <img src={picture('groups/streak_icn')} alt="Streak" />
+      <img src={smallPicture('groups/streak_icn')} alt="Streak" />
       {streak}
     </span>
   );

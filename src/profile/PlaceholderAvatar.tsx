@@ -1,12 +1,18 @@
 import type { CSSProperties } from 'react';
-import { picture } from '../ui/pictures/picture';
-import { type FaceName, faceNames } from '../ui/pictures/pictureSets';
+import { picture, smallPicture } from '../ui/pictures/picture';
+import { type FaceName, faceNames, smallAvatar } from '../ui/pictures/pictureSets';
 import { numberOf, playerColor } from '../ui/playerColor';
 import styles from './avatar.module.css';
 
 /** Returns the cartoon face for a player without a photo. It is always the same for one player. */
 export function faceOf(playerId: string): FaceName {
   return faceNames[numberOf(`face ${playerId}`) % faceNames.length]!;
+}
+
+/** Returns the URL of the cartoon face for an avatar of this size. */
+export function facePicture(playerId: string, size: number): string {
+  const face = `faces/${faceOf(playerId)}` as const;
+  return size <= smallAvatar ? smallPicture(face) : picture(face);
 }
 
 /** Style for all avatars. `size` is the width and height in design pixels. */
@@ -29,7 +35,7 @@ export function PlaceholderAvatar({ size, playerId, color, whiteShadow }: Placeh
       <span className={`${styles.frame} ${whiteShadow ? styles.shadow : ''}`} style={{ background }}>
         <img
           className={styles.face}
-          src={picture(playerId ? `faces/${faceOf(playerId)}` : 'avatar_face_image')}
+          src={playerId ? facePicture(playerId, size) : picture('avatar_face_image')}
           alt=""
         />
       </span>

@@ -3,10 +3,9 @@ import { PlayerAvatars } from '../registry/contracts/PlayerAvatars';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
-import { picture } from '../ui/pictures/picture';
 import { playerColor } from '../ui/playerColor';
 import styles from './avatar.module.css';
-import { faceOf, sideStyle } from './PlaceholderAvatar';
+import { facePicture, sideStyle } from './PlaceholderAvatar';
 
 export interface PlayerPhotoProps {
   readonly playerId: string;
@@ -27,7 +26,7 @@ export function PlayerPhoto({ playerId, size, showOnline, whiteShadow, style }: 
         className={`${styles.frame} ${whiteShadow ? styles.shadow : ''}`}
         style={{ background: playerColor(playerId) }}
       >
-        <img className={styles.face} src={picture(`faces/${faceOf(playerId)}`)} alt="" />
+        <img className={styles.face} src={facePicture(playerId, size)} alt="" />
         {address && <Photo key={address} address={address} />}
       </span>
       {showOnline && <OnlineDot playerId={playerId} />}

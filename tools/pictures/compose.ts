@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { optimize } from 'svgo';
 import { iconSets, readIconSet } from '../drawings/icons.ts';
+import { paintSmallPictures } from './paintSmallPictures.ts';
 
 const root = fileURLToPath(new URL('../../', import.meta.url));
 export const output = join(root, 'assets/images/generated');
@@ -30,6 +31,8 @@ function fingerprint(): string {
     walk(join(root, folder));
   for (const source of [
     'src/ui/pictures/pictureNames.ts',
+    'src/ui/pictures/pictureSets.ts',
+    'src/ui/pictures/smallPictures.ts',
     'src/records/boosts.ts',
     'assets/drawings/words.txt',
     'assets/drawings/outlines.txt',
@@ -40,7 +43,7 @@ function fingerprint(): string {
     read(join(root, source));
   }
   for (const set of ['fluent-emoji', ...Object.keys(iconSets)]) hash.update(readIconSet(set, 'package.json'));
-  for (const name of ['@fontsource/lilita-one', 'svgo'])
+  for (const name of ['@fontsource/lilita-one', 'sharp', 'svgo'])
     read(join(root, 'node_modules', name, 'package.json'));
   return hash.digest('hex').slice(0, 10);
 }
@@ -89,7 +92,7 @@ export async function composePictures(log: (text: string) => void = () => {}): P
   }
   const weight = all.reduce(
     (sum, [name]) => sum + gzipSync(readFileSync(join(output, `${name}.svg`))).length,
-    0,
+    await paintSmallPictures(output),
   );
   if (weight > budget)
     throw new Error(`The pictures weigh ${weight} bytes compressed; ${budget} are allowed`);

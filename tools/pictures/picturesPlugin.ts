@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import type { Plugin } from 'vite';
 import { firstPictures } from '../../src/ui/pictures/firstPictures.ts';
 import { allPictures, filmNames, frameNames, sequenceOf } from '../../src/ui/pictures/pictureNames.ts';
+import { smallPictures } from '../../src/ui/pictures/smallPictures.ts';
 import { lastMade, output } from './compose.ts';
 import { filmStrip } from './filmStrip.ts';
 import { licenseNotices } from './licenseNotices.ts';
@@ -10,10 +11,18 @@ import { licenseNotices } from './licenseNotices.ts';
 const { version, drawings } = lastMade();
 const drawn = (name: string) => readFileSync(join(output, `${name}.svg`), 'utf8');
 
-/** Files that the game requests: single pictures, pages to trace, and each sequence as one strip. */
-const served = new Map<string, () => string>([
-  ...[...allPictures(), ...Object.keys(drawings)].map((name) => [name, () => drawn(name)] as const),
-  ...filmNames.map((film) => [film, () => filmStrip(frameNames(sequenceOf(film)).map(drawn))] as const),
+/**
+ * Files that the game requests: single pictures, pages to trace, each sequence as one strip, and the bitmaps of small
+ * pictures.
+ */
+const served = new Map<string, () => string | Uint8Array>([
+  ...[...allPictures(), ...Object.keys(drawings)].map((name) => [`${name}.svg`, () => drawn(name)] as const),
+  ...filmNames.map(
+    (film) => [`${film}.svg`, () => filmStrip(frameNames(sequenceOf(film)).map(drawn))] as const,
+  ),
+  ...Object.keys(smallPictures)
+    .map((name) => `small/${name}.webp`)
+    .map((file) => [file, () => readFileSync(join(output, file))] as const),
 ]);
 
 /**
@@ -26,10 +35,10 @@ export function picturesPlugin(): Plugin {
     config: () => ({ define: { __PICTURES_VERSION__: JSON.stringify(version) } }),
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
-        const name = /\/built\/pictures-\w+\/([\w/.-]+)\.svg/.exec(request.url ?? '')?.[1];
-        const read = served.get(name ?? '');
+        const file = /\/built\/pictures-\w+\/([\w/.-]+)/.exec(request.url ?? '')?.[1] ?? '';
+        const read = served.get(file);
         if (!read) return next();
-        response.setHeader('Content-Type', 'image/svg+xml');
+        response.setHeader('Content-Type', file.endsWith('.svg') ? 'image/svg+xml' : 'image/webp');
         response.setHeader('Cache-Control', 'no-cache');
         response.end(read());
       });
@@ -42,8 +51,8 @@ export function picturesPlugin(): Plugin {
       })),
     generateBundle() {
       // Reads every file, so that a listed picture without one fails the build.
-      for (const [name, read] of served) {
-        this.emitFile({ type: 'asset', fileName: `built/pictures-${version}/${name}.svg`, source: read() });
+      for (const [file, read] of served) {
+        this.emitFile({ type: 'asset', fileName: `built/pictures-${version}/${file}`, source: read() });
       }
       this.emitFile({ type: 'asset', fileName: 'notices.txt', source: licenseNotices() });
     },

@@ -26,6 +26,7 @@ export class OpponentList implements OpponentListService {
   private readonly callables: PlayerCallables;
   private readonly lists = new ReplaySubject<readonly PlayerRecord[]>(1);
   private players: readonly PlayerRecord[] = [];
+  private isLoaded = false;
   private refreshBusy = false;
 
   readonly recommendedPlayerList = this.lists.asObservable();
@@ -44,8 +45,8 @@ export class OpponentList implements OpponentListService {
     this.resources.every(5 * minute, refresh);
   }
 
-  get recommendedPlayers(): readonly PlayerRecord[] {
-    return this.players;
+  get recommendedPlayers(): readonly PlayerRecord[] | undefined {
+    return this.isLoaded ? this.players : undefined;
   }
 
   close(): void {
@@ -63,6 +64,7 @@ export class OpponentList implements OpponentListService {
       this.merge(await this.callables.recommendedFriends({ fbFriends, excludes: [], count: wanted }));
     } catch (error) {
       console.error('Nobody can be recommended', error);
+      if (!this.isLoaded) this.publish([]);
     }
   }
 
@@ -87,7 +89,8 @@ export class OpponentList implements OpponentListService {
 
   /** Adds new players at the start of the list. */
   private merge(entries: readonly FriendEntry[]): void {
-    if (entries.length === 0 || this.resources.disposed || this.needs.restriction.isRestricted) return;
+    if (this.resources.disposed || this.needs.restriction.isRestricted) return;
+    if (entries.length === 0 && this.isLoaded) return;
     const found = entries.map(playerOfEntry);
     this.needs.players.cachePlayers(found);
     const listed = new Set(this.players.map((player) => player.user.id));
@@ -103,6 +106,7 @@ export class OpponentList implements OpponentListService {
   private publish(players: readonly PlayerRecord[]): void {
     if (this.resources.disposed) return;
     this.players = players;
+    this.isLoaded = true;
     this.lists.next(players);
   }
 }

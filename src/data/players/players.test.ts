@@ -131,13 +131,18 @@ test('players are found by name and recommended, without their e-mail addresses'
   await finds('élodie d', 'Élodie Dupont');
   await finds('ليلى', 'ليلى حسن');
 
-  const opponents = new OpponentList({
-    functions: phone.functions,
+  const needs = {
     players: max.others,
     friends: max.scope.get(PlayerFriends),
     restriction: max.scope.get(PlayerRestriction),
     games,
-  });
+  };
+  // Home keeps room for recommended players until it hears that there are none.
+  const lost = new OpponentList({ ...needs, functions: { call: () => Promise.reject(new Error('Lost')) } });
+  expect(lost.recommendedPlayers).toBeUndefined();
+  await expect(firstValueFrom(lost.recommendedPlayerList)).resolves.toEqual([]);
+  lost.close();
+  const opponents = new OpponentList({ ...needs, functions: phone.functions });
   const listed = await firstValueFrom(opponents.recommendedPlayerList);
   const names = listed.map(({ user }: PlayerRecord) => user.name);
   expect(names).toContain('miapaints');

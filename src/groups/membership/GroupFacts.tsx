@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
-import { picture } from '../../ui/pictures/picture';
+import { smallPicture } from '../../ui/pictures/picture';
 import styles from './list.module.css';
 
 /** A line with the group's streak and further details. */
 export function GroupFacts({ streak, children }: { streak: number; children?: ReactNode }) {
   return (
     <span className={styles.meta}>
-      <img src={picture('groups/streak_icn')} alt="Streak" />
+      <img src={smallPicture('groups/streak_icn')} alt="Streak" />
       {streak}
       {children !== undefined && (
         <>

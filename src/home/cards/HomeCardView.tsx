@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { service } from '../../registry/services';
+import { inNextFrame } from '../../state/waits';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { HomeCardsKey } from './HomeCards';
@@ -51,11 +52,15 @@ export function HomeCardView({
   };
   const text = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another title has another length
-  useLayoutEffect(() => {
-    const words = text.current!;
-    words.removeAttribute('data-full');
-    words.toggleAttribute('data-full', words.scrollHeight > words.clientHeight);
-  }, [title]);
+  useLayoutEffect(
+    () =>
+      inNextFrame(() => {
+        const words = text.current!;
+        words.removeAttribute('data-full');
+        words.toggleAttribute('data-full', words.scrollHeight > words.clientHeight);
+      }),
+    [title],
+  );
   return (
     <article className={styles.slot}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only puts the card aside; its button is what matters */}

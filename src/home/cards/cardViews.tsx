@@ -19,7 +19,7 @@ import { turnOnNotifications } from '../../services/notifications/notificationPe
 import { useBloc } from '../../state/useBloc';
 import { LongText } from '../../ui/frame/LongText';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import { picture } from '../../ui/pictures/picture';
+import { picture, smallPicture } from '../../ui/pictures/picture';
 import { ellipsize, isolateName } from '../../ui/text';
 import type { HomeCard, HomeCardOf, HomeCardType } from './HomeCard';
 import { HomeCardsKey } from './HomeCards';
@@ -192,7 +192,7 @@ function YourTurnCard({ game: model, image, ...texts }: YourTurnCardProps) {
       onTap={() => openGame(model)}
       beside={
         <span className={styles.chip}>
-          <img src={picture('groups/streak_icn')} alt="Streak" />
+          <img src={smallPicture('groups/streak_icn')} alt="Streak" />
           {game?.streak ?? 0}
         </span>
       }

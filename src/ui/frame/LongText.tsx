@@ -10,13 +10,15 @@ export function LongText({ children }: { readonly children: ReactNode }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: has to run for each new text
   useLayoutEffect(() => {
     const room = line.current!;
-    let width = shrink(room);
-    let cancel = () => {};
-    const watch = new ResizeObserver(() => {
-      if (room.clientWidth === width) return;
-      cancel = inNextFrame(() => {
+    let width: number | undefined;
+    // Measuring at once would lay out the page again for each text while React still changes it.
+    const measure = () =>
+      inNextFrame(() => {
         width = shrink(room);
       });
+    let cancel = measure();
+    const watch = new ResizeObserver(() => {
+      if (room.clientWidth !== width) cancel = measure();
     });
     watch.observe(room);
     return () => {

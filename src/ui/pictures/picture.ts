@@ -1,9 +1,11 @@
 import { whenStill } from '../../state/waits';
 import type { FilmName, PictureName, ReferencePicture } from './pictureNames.ts';
 import { badgeIds } from './pictureSets.ts';
+import type { SmallPicture } from './smallPictures.ts';
 
 export type { FilmName, PictureName, ReferencePicture } from './pictureNames.ts';
 export type { BadgeId, SequenceName } from './pictureSets.ts';
+export type { SmallPicture } from './smallPictures.ts';
 
 /** Set by the build. Changes with any picture, so that browsers may cache pictures for ever. */
 declare const __PICTURES_VERSION__: string | undefined;
@@ -13,6 +15,11 @@ const folder = `${import.meta.env.BASE_URL}built/pictures-${version}/`;
 /** Returns the URL of a picture. */
 export function picture(name: PictureName | FilmName | ReferencePicture): string {
   return `${folder}${name}.svg`;
+}
+
+/** Returns the URL of a picture's bitmap, for places no wider than `smallPictures` says. */
+export function smallPicture(name: SmallPicture): string {
+  return `${folder}small/${name}.webp`;
 }
 
 /** Returns the URL of a player's badge. Unknown and missing badges show as the newcomer's. */

@@ -66,6 +66,9 @@ export const sequences = {
   'inspiration/owl_idle_animation/insp_owl_idle_': { frames: 30, digits: 2 },
 } as const;
 
+/** Width in design pixels of the largest avatar whose cartoon face is a small picture. */
+export const smallAvatar = 66;
+
 export type BadgeId = (typeof badgeIds)[number];
 export type FaceName = (typeof faceNames)[number];
 export type SequenceName = keyof typeof sequences;
