@@ -54,6 +54,27 @@ it('accepts dragged letters only in free places', async () => {
   expect(await board()).toBe('C.. AT.XYZQQQQQQ');
 });
 
+it('takes a slipped tap for a tap, and a letter dropped beside a place into the closest one', async () => {
+  const { mouse } = page;
+  const middleOf = async (tile: ReturnType<typeof letter>) => {
+    const { x, y, width, height } = (await tile.boundingBox())!;
+    return { x: x + width / 2, y: y + height / 2, width };
+  };
+  const slipped = await middleOf(letter('T'));
+  await mouse.move(slipped.x, slipped.y);
+  // Sent at once, or it would take too long for a tap on a busy machine.
+  await Promise.all([mouse.down(), mouse.move(slipped.x + 12, slipped.y), mouse.up()]);
+  expect(await board()).toBe('T.. .ACXYZQQQQQQ');
+
+  const [tile, first] = [await middleOf(letter('A')), await middleOf(placed('T in place 1'))];
+  await mouse.move(tile.x, tile.y);
+  await mouse.down();
+  // Above the third place.
+  await mouse.move(first.x + 2 * first.width, first.y - 0.8 * first.width, { steps: 3 });
+  await mouse.up();
+  expect(await board()).toBe('T.A ..CXYZQQQQQQ');
+});
+
 it('a letter that moves back to the pool doesn’t catch taps on the letters below it', async () => {
   await page.emulateMedia({ reducedMotion: 'no-preference' });
   await page.evaluate("deal('FADE', 'ABCDEFGHIJKL')");

@@ -247,14 +247,20 @@ export class BoardStage {
     return { x: source.x - target.x, y: source.y - target.y, inPool: from >= this.current.slots.length };
   }
 
-  /** Returns the place under a point if it accepts the tile from `from`. */
-  dropTargetAt(point: Offset, from: number): number | undefined {
-    for (const [position, { left, right, top, bottom }] of this.boxes ?? this.measurePlaces()) {
-      if (position === from) continue;
-      const isInside = point.x >= left && point.x <= right && point.y >= top && point.y <= bottom;
-      if (isInside) return this.acceptsDrop(position) ? position : undefined;
+  /**
+   * Returns the place under a point, or the closest one within half a tile, if it accepts the tile from `from`. Thumbs
+   * often let go between two places.
+   */
+  dropTargetAt({ x, y }: Offset, from: number): number | undefined {
+    let closest: number | undefined;
+    let shortest = Number.POSITIVE_INFINITY;
+    for (const [position, { left, right, top, bottom, width }] of this.boxes ?? this.measurePlaces()) {
+      const way = Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom));
+      if (way > width / 2 || way >= shortest) continue;
+      closest = position;
+      shortest = way;
     }
-    return undefined;
+    return closest !== undefined && closest !== from && this.acceptsDrop(closest) ? closest : undefined;
   }
 
   /** Pool places accept a tile only while they are empty, answer slots unless their letter is revealed. */

@@ -10,9 +10,10 @@ export interface TilePress {
   readonly onDrop: (from: number, to: number) => void;
 }
 
-/** The pointer on the tile, where it touched the screen, and the tile's position at that time. */
+/** The pointer on the tile, when and where it touched the screen, and the tile's position at that time. */
 interface Press {
   readonly pointer: number;
+  readonly at: number;
   readonly x: number;
   readonly y: number;
   readonly box: DOMRect;
@@ -21,6 +22,8 @@ interface Press {
 
 /** Screen pixels. A shorter movement of the finger counts as a tap. */
 const tapSlop = 8;
+/** Milliseconds. A hasty thumb may slip further, but lifts within this time over the same tile. */
+const hastyTap = 250;
 /** Milliseconds. Browsers send the click at most this long after the finger was lifted. */
 const clickDelay = 500;
 /** When a finger last left any tile. The click that follows may hit another tile that has moved there since. */
@@ -51,8 +54,8 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       if (event.button !== 0 || press.current) return;
       const tile = event.currentTarget;
       tile.setPointerCapture(event.pointerId);
-      const { pointerId: pointer, clientX: x, clientY: y } = event;
-      press.current = { pointer, x, y, box: tile.getBoundingClientRect(), dragging: false };
+      const { pointerId: pointer, timeStamp: at, clientX: x, clientY: y } = event;
+      press.current = { pointer, at, x, y, box: tile.getBoundingClientRect(), dragging: false };
       stage.measurePlaces();
     },
 
@@ -78,10 +81,12 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       if (!move) return;
       liftedAt = event.timeStamp;
       const tile = event.currentTarget;
-      const { box, dragging } = move.start;
-      if (!dragging) {
+      const { at, box, dragging } = move.start;
+      const way = Math.hypot(move.x, move.y);
+      const isHasty = event.timeStamp - at < hastyTap && way < box.width / 2;
+      if (!dragging || isHasty) {
         endPress(tile);
-        if (Math.hypot(move.x, move.y) < box.width) onTap();
+        if (way < box.width) onTap();
         return;
       }
       const finger = { x: event.clientX, y: event.clientY };
