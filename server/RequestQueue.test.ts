@@ -26,6 +26,24 @@ test.each([
   expect(order.indexOf('player')).toBe(1);
 });
 
+test('long requests get a part of the time while quick ones are waiting, and all of it when none are', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const queue = new RequestQueue(new UnfinishedMessages());
+  const order: string[] = [];
+  const send = (name: string, milliseconds: number, at: number) =>
+    queue.add({ payers: [`${name} ${at}`] }, Buffer.from(name), (text, isQuick) => {
+      if (isQuick && milliseconds > 100) return false;
+      vi.advanceTimersByTime(milliseconds);
+      return order.push(text) > 0;
+    });
+  for (let at = 0; at < 20; at++) send('long', 400, at);
+  for (let at = 0; at < 1000; at++) send('quick', 4, at);
+  while (order.length < 1020) await setImmediate();
+  const meanwhile = order.slice(0, order.lastIndexOf('quick'));
+  expect(meanwhile.filter((name) => name === 'long')).toHaveLength(3);
+});
+
 test("parts of pages and files wait for players' quick requests", async () => {
   const queue = new RequestQueue(new UnfinishedMessages());
   const order: string[] = [];

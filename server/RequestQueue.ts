@@ -23,8 +23,10 @@ interface Connection {
 
 /** In bytes. Longer messages always count as long requests, as parsing them takes time. */
 const maxQuickLength = 256 * 1024;
-/** Every tenth request is the oldest one, so that long requests are processed even if quick ones never stop. */
+/** Every tenth request is the oldest of its kind, so that greedy players aren't left out for ever. */
 const fairTurn = 10;
+/** Part of the time that long requests get while quick ones are waiting. */
+const longShare = 0.2;
 
 /**
  * Processes requests one at a time and reads from the network in between. Quick requests come first, and among them
@@ -37,6 +39,8 @@ export class RequestQueue {
   /** In order of arrival. */
   private readonly waiting = new Set<Sender>();
   private turns = 0;
+  /** Milliseconds that long requests may use although quick ones are waiting. */
+  private longCredit = 0;
   private isRunning = false;
 
   constructor(private readonly unfinished: UnfinishedMessages) {}
@@ -91,7 +95,10 @@ export class RequestQueue {
   }
 
   private takeTurn(): void {
-    const sender = this.next();
+    const [quick, long]: [Sender[], Sender[]] = [[], []];
+    for (const sender of this.waiting) (sender.requests[0]!.isLong ? long : quick).push(sender);
+    const isLong = quick.length === 0 || (long.length > 0 && this.longCredit > 0);
+    const sender = this.next(isLong ? long : quick);
     const request = sender.requests.shift()!;
     this.waiting.delete(sender);
     const { payers } = sender.connection;
@@ -102,19 +109,21 @@ export class RequestQueue {
         sender.requests.unshift(request);
       }
     } finally {
-      this.used.add(payers, performance.now() - start);
+      const used = performance.now() - start;
+      this.used.add(payers, used);
+      if (!isLong) this.longCredit = Math.min(this.longCredit, 0) + used * longShare;
+      else if (quick.length > 0) this.longCredit -= used * (1 - longShare);
       if (sender.requests.length > 0) this.waiting.add(sender);
       this.isRunning = false;
       this.goOn();
     }
   }
 
-  private next(): Sender {
-    const senders = [...this.waiting];
-    if (senders.length === 1 || ++this.turns % fairTurn === 0) return senders[0]!;
+  private next(senders: readonly Sender[]): Sender {
     let [best, least] = [senders[0]!, Number.POSITIVE_INFINITY];
+    if (senders.length === 1 || ++this.turns % fairTurn === 0) return best;
     for (const sender of senders) {
-      const cost = (sender.requests[0]!.isLong ? 1e9 : 0) + this.used.by(sender.connection.payers);
+      const cost = this.used.by(sender.connection.payers);
       if (cost < least) [best, least] = [sender, cost];
     }
     return best;
