@@ -12,13 +12,14 @@ import type { WordChoice } from '../registry/contracts/WordService';
 import { PlayerWords } from './PlayerWords';
 import { WordDataService, type WordFile } from './WordDataService';
 
-const now = new Date(2031, 4, 6, 12);
+const noon = new Date(2031, 4, 6, 12);
+let now = noon;
 const daily: DailySpecialPack = {
   id: 'daily',
   categoryType: 'daily_special_pack',
   categoryId: 90,
   categoryName: 'Picnic',
-  date: dayKeyText(now),
+  date: dayKeyText(noon),
   words: (['easy', 'hard'] as const).map((difficulty) => ({
     word: `${difficulty} basket`,
     colors: new Set([0xff00ff00]),
@@ -75,6 +76,7 @@ beforeEach(() => {
   preferences = memoryPreferences();
   stored = undefined;
   offline = false;
+  now = noon;
   logEvent.mockClear();
 });
 
@@ -158,6 +160,21 @@ describe('The daily special word', () => {
     words.markDailySpecialWordSelected();
     expect(words.dailySpecialWordPrice('EASY BASKET')).toBe(30);
     expect(words.gameWordChoice('d').dailySpecialWord?.word).toBe('HARD BASKET');
+  });
+
+  it('changes at midnight, also in a game that stays open', async () => {
+    const words = await openWords({ level: 3 });
+    words.gameWordChoice('a');
+    words.markDailySpecialWordSelected();
+    now = new Date(2031, 4, 7, 8);
+    expect(words.gameWordChoice('a').dailySpecialWord).toBeUndefined();
+    const next = { ...daily, date: dayKeyText(now), words: [{ ...daily.words[0]!, word: 'kite' }] };
+    server.services.commits.run((commit) =>
+      commit.set(['daily_content', 'next'], dailySpecialPackShape.write(next)),
+    );
+    await words.loaded();
+    expect(words.gameWordChoice('a').dailySpecialWord?.word).toBe('KITE');
+    expect(words.dailySpecialWordPrice('KITE')).toBe(0);
   });
 });
 

@@ -16,6 +16,7 @@ import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import type { WordChoice, WordChoiceService, WordService } from '../registry/contracts/WordService';
 import { loadOnce } from '../state/loadOnce';
+import { delayMilliseconds } from '../state/waits';
 import { countDrawnWord, type PackProgress, remember } from './packProgression';
 import { WordChoiceCache } from './WordChoiceCache';
 import type { WordDataService } from './WordDataService';
@@ -32,6 +33,8 @@ export interface PlayerWordsNeeds {
   readonly now?: () => Date;
 }
 
+/** Milliseconds. The other words needn't wait longer for the daily one. */
+const dailyTimeout = 3000;
 const shownAt = 'lastDailySpecialWordAt';
 const selectedAt = 'lastDailySpecialWordSelectedAt';
 
@@ -42,7 +45,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   private readonly cache: WordChoiceCache;
   private readonly random: Random;
   private readonly now: () => Date;
-  private dailyPacks: readonly DailySpecialPack[] = [];
+  private latestDailyPacks: readonly DailySpecialPack[] = [];
   private isLoaded = false;
 
   constructor(private readonly needs: PlayerWordsNeeds) {
@@ -59,19 +62,24 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   async loaded(): Promise<void> {
-    const packs = this.loadDailyPacks().catch((error) =>
+    const packs = this.loadDailyPacks(dayKeyText(this.now())).catch((error) =>
       console.error("Today's special words could not be loaded", error),
     );
-    await Promise.all([this.data.loadWordData(), this.keeper.load(), packs]);
+    const packsInTime = Promise.race([packs, delayMilliseconds(dailyTimeout)]);
+    await Promise.all([this.data.loadWordData(), this.keeper.load(), packsInTime]);
     this.isLoaded = true;
   }
 
-  /** Today's packs stay until this service is closed, even after midnight. */
-  private readonly loadDailyPacks = loadOnce(async () => {
+  /** The packs of each day are loaded once. A game may stay open overnight. */
+  private readonly loadDailyPacks = loadOnce(async (day) => {
     const packs = openCollection(this.needs.documents, 'daily_content');
-    const today = dayKeyText(this.now());
-    this.dailyPacks = await packs.query({ where: [where('daily_content', 'date', '==', today)] });
+    this.latestDailyPacks = await packs.query({ where: [where('daily_content', 'date', '==', day)] });
   });
+
+  private get dailyPacks(): readonly DailySpecialPack[] {
+    const today = dayKeyText(this.now());
+    return this.latestDailyPacks.filter(({ date }) => date === today);
+  }
 
   close(): void {
     this.data.close();
