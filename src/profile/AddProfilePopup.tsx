@@ -1,4 +1,4 @@
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, useRef, useState } from 'react';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
@@ -39,9 +39,11 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
     setPhoto(chosen);
     onPhoto(chosen);
   };
+  const field = useRef<HTMLInputElement>(null);
   const length = name.trim().length;
+  const isUseful = length >= 3 && length <= 100;
   const submit = () => {
-    if (!isFine()) return;
+    if (!isUseful || !isFine()) return;
     onSubmit(name);
     close();
   };
@@ -51,7 +53,13 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
       <PopupCloseButton onClose={onClose} />
       <h2>Add Your Profile</h2>
       <p>This is how your friends see you in the game</p>
-      <div className={styles.form}>
+      <form
+        className={styles.form}
+        onSubmit={(event) => {
+          event.preventDefault();
+          submit();
+        }}
+      >
         <svg className={styles.trail} viewBox="0 0 390 260" aria-hidden="true">
           {['shadow', 'rim', 'ink'].map((coat) => (
             <path key={coat} data-coat={coat} pathLength="1" d={trail} />
@@ -84,10 +92,9 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
           </CameraAvatar>
           <span>{!address && 'Add a Photo'}</span>
         </PopIn>
-        <PopIn delay={500} className={styles.name}>
+        <PopIn delay={500} className={styles.name} onComplete={() => field.current?.focus()}>
           <input
-            // biome-ignore lint/a11y/noAutofocus: the page asks for nothing else
-            autoFocus
+            ref={field}
             value={name}
             placeholder="Enter your name"
             aria-label="Name"
@@ -103,11 +110,11 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
             width={274}
             height={48}
             fontSize={23}
-            disabled={length < 3 || length > 100 || error !== undefined}
+            disabled={!isUseful || error !== undefined}
             onTap={submit}
           />
         </PopIn>
-      </div>
+      </form>
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { type CSSProperties, useMemo, useState } from 'react';
+import { type CSSProperties, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { PlayerAvatars } from '../registry/contracts/PlayerAvatars';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
@@ -34,11 +34,17 @@ export function PlayerPhoto({ playerId, size, showOnline, whiteShadow, style }: 
   );
 }
 
-/** Covers the cartoon face when it has loaded. If it can't be loaded, the face stays visible. */
+/**
+ * Covers the cartoon face when it has loaded, at once if the browser still has it. If it can't be loaded, the face stays
+ * visible.
+ */
 export function Photo({ address }: { address: string }) {
   const [isLoaded, setLoaded] = useState(false);
+  const image = useRef<HTMLImageElement>(null);
+  useLayoutEffect(() => setLoaded(Boolean(image.current?.naturalWidth)), []);
   return (
     <img
+      ref={image}
       className={styles.photo}
       src={address}
       alt=""

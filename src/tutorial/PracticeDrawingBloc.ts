@@ -47,6 +47,8 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
   readonly sampleBoard: DrawingBoard;
   /** True while a hint points at SEND. */
   readonly sendHint = new BehaviorSubject(false);
+  /** What the player has already chosen, before or after it was explained. */
+  private readonly chosen = new Set<'pencilSize' | 'colorPalette'>();
   private hasDrawn = false;
   private isDrawingEnabled = false;
 
@@ -74,11 +76,11 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
   protected handle(event: PracticeDrawingEvent): Promise<void> | undefined {
     switch (event.type) {
       case 'PracticeStartEvent':
-        return this.coach('pencilSize', 800);
+        return this.explainNext(800);
       case 'PracticeDrawingAllowedEvent':
         return this.allowDrawing();
       case 'PracticeShowBoardHelpEvent':
-        return this.state === 'boardHelp' ? this.coach('needBoardHelp', 300) : undefined;
+        return this.state === 'boardHelp' ? this.showSampleAgain() : undefined;
       case 'PracticeDismissHelpEvent':
         if (this.state === 'boardHelp') this.emit('none');
         return undefined;
@@ -94,16 +96,28 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     this.round.add(event);
     if (this.isSent) this.emit('none');
     if (type === 'PenDownEvent') return this.noticeDrawing();
-    if (type === 'PenSizeEvent' && this.state === 'pencilSize') return this.coach('colorPalette', 200);
-    if (type === 'PenColorEvent' && this.state === 'colorPalette') return this.coach('board', 500);
+    if (type === 'PenSizeEvent') return this.noticeChoice('pencilSize', 200);
+    if (type === 'PenColorEvent') return this.noticeChoice('colorPalette', 500);
     return undefined;
   }
 
-  /** Shows the next hint after a pause without one. */
-  private async coach(step: DrawingTutorialState, pause: number): Promise<void> {
+  private noticeChoice(step: 'pencilSize' | 'colorPalette', pause: number): Promise<void> | undefined {
+    this.chosen.add(step);
+    return this.state === step ? this.explainNext(pause) : undefined;
+  }
+
+  /** Goes on with what the player hasn't found alone in the meantime. */
+  private async explainNext(pause: number): Promise<void> {
     this.emit('none');
     await delayMilliseconds(pause);
-    this.change('none', step);
+    const next = (['pencilSize', 'colorPalette'] as const).find((step) => !this.chosen.has(step));
+    this.change('none', next ?? 'board');
+  }
+
+  private async showSampleAgain(): Promise<void> {
+    this.emit('none');
+    await delayMilliseconds(300);
+    this.change('none', 'needBoardHelp');
   }
 
   /** Does nothing if the state has changed in the meantime. */

@@ -66,8 +66,6 @@ test('the hints explain size, color and sample, and later help only players who 
     const bloc = new PracticeDrawingBloc(drawing);
     const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
     await pass(800);
-    expect(bloc.state).toBe('pencilSize');
-    bloc.add({ type: 'PenColorEvent', color: 0xff000000 });
     bloc.add({ type: 'PenDownEvent', position: { x: 1, y: 1 } });
     expect(bloc.state).toBe('pencilSize');
     bloc.add({ type: 'PenSizeEvent', width: 8 });
@@ -106,4 +104,12 @@ test('the first letter of a wrong word is pointed out until the player takes one
   await pass(2000);
   expect(bloc.state).not.toBe('mistake');
   bloc.close();
+});
+
+test('no hint asks for what the player has chosen before it came', async () => {
+  const bloc = new PracticeDrawingBloc(drawing);
+  await vi.advanceTimersByTimeAsync(500);
+  bloc.add({ type: 'PenSizeEvent', width: 8 });
+  await vi.advanceTimersByTimeAsync(300);
+  expect(bloc.state).toBe('colorPalette');
 });

@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useRef } from 'react';
 import { DelayedRender } from '../motion/DelayedRender';
 import type { Motion } from '../motion/motions';
 import { motions } from '../motion/motions';
-import { play } from '../motion/play';
+import { play, unseen } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
 import { picture } from '../pictures/picture';
 import styles from './RewardBanner.module.css';
@@ -92,7 +92,7 @@ export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, r
 
   return (
     <div className={styles.banner}>
-      <div ref={splash} style={{ opacity: 0 }} className={styles.splash}>
+      <div ref={splash} style={unseen} className={styles.splash}>
         <FrameSequence
           ref={frames}
           name="reward_bg_frame_"
@@ -102,8 +102,8 @@ export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, r
         />
       </div>
       <DelayedRender by={50}>
-        <div ref={amounts} style={{ opacity: 0 }} className={styles.amounts}>
-          <span ref={xpGroup} style={{ opacity: 0 }} className={amount === undefined ? '' : styles.xp}>
+        <div ref={amounts} style={unseen} className={styles.amounts}>
+          <span ref={xpGroup} style={unseen} className={amount === undefined ? '' : styles.xp}>
             {xp}
             <img ref={xpIcon} src={picture('xp_reward_icn')} alt=" experience" />
           </span>
@@ -117,7 +117,7 @@ export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, r
       </DelayedRender>
       <img
         ref={crest}
-        style={{ opacity: 0 }}
+        style={unseen}
         className={styles.ribbon}
         src={picture(isLoss ? 'you_lost_ribbon' : 'reward_banner')}
         alt={isLoss ? 'You lost' : 'You won'}

@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useRef } from 'react';
 import { FitText } from '../frame/FitText';
 import { DelayedRender } from '../motion/DelayedRender';
 import type { Motion } from '../motion/motions';
-import { play } from '../motion/play';
+import { play, unseen } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
 import { playSound } from '../playSound';
 import { pluralize } from '../text';
@@ -71,20 +71,15 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
   );
 
   return (
-    <div ref={page} className={styles.page} style={{ opacity: 0 }}>
+    <div ref={page} className={styles.page} style={unseen}>
       <FrameSequence ref={frames} name="pagepeel_" duration={200} className={styles.paper} />
       <DelayedRender by={50}>
-        <div ref={number} style={{ opacity: 0 }}>
+        <div ref={number} style={unseen}>
           <FlipCounter ref={counter} start={before} sounds={sounds} className={styles.number} />
         </div>
       </DelayedRender>
       <DelayedRender by={100}>
-        <span
-          ref={caption}
-          className={styles.label}
-          data-long={text.length > 7 || undefined}
-          style={{ opacity: 0 }}
-        >
+        <span ref={caption} className={styles.label} data-long={text.length > 7 || undefined} style={unseen}>
           <FitText>{text}</FitText>
         </span>
       </DelayedRender>

@@ -3,7 +3,7 @@ import { AudioService } from '../../registry/contracts/AudioService';
 import { service } from '../../registry/services';
 import { delayMilliseconds } from '../../state/waits';
 import { motions } from '../motion/motions';
-import { play } from '../motion/play';
+import { play, unseen } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
 import styles from './levels.module.css';
 
@@ -29,7 +29,7 @@ export function SentTick({ ref }: { ref: Ref<SentTickHandle> }) {
     [],
   );
   return (
-    <div ref={box} style={{ opacity: 0 }}>
+    <div ref={box} style={unseen}>
       <FrameSequence ref={frames} name="tick_frame_" duration={1000} className={styles.sentTick} />
     </div>
   );

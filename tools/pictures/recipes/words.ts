@@ -67,8 +67,11 @@ export const words = {
   scrawlicious_text: praise('SCRAWLICIOUS!'),
   scrawlixful_text: praise('SCRAWLIXFUL!'),
   smarty_paints_text: praise('SMARTY PAINTS!'),
-  battle_lets_scrawlix_title: () =>
-    lettering(["LET'S", 'SCRAWLIX!'], 224, 55, { rim: 8.5, white: 3.4, drop: 3, bounce: 1.5, swell: 0.14 }),
+  battle_lets_scrawlix_title: () => {
+    const call = lettering("LET'S", 66, 25, { rim: 8, white: 3.2, drop: 2.4, bounce: 1 });
+    const name = lettering('SCRAWLIX!', 216, 42, { rim: 10, white: 4, drop: 3, bounce: 1.5, swell: 0.1 });
+    return art(224, 55, put(call, 112, 10, 60) + put(name, 112, 34, 212));
+  },
   bravo: () => lettering('BRAVO!', 117, 45, { rim: 10, white: 4, bounce: 3, swell: 0.14 }),
   coming_soon_img: () => lettering('COMING SOON', 153, 32, small),
   match_found: () => lettering('MATCH FOUND!', 340, 66, { rim: 12, white: 4.8, bounce: 2, swell: 0.1 }),
