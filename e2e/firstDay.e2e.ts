@@ -37,6 +37,21 @@ it.each([
   await context.close();
 });
 
+it('the practice game waits for its first pictures on a slow connection', async () => {
+  const context = await game.browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  const page = await context.newPage();
+  await page.route(/\/ftue_graphic\.svg/, async (route) => {
+    await page.waitForTimeout(800);
+    await route.continue();
+  });
+  await page.goto(game.url);
+  await button(page, 'Play as Guest').click();
+  await page.getByText('Draw & Guess').waitFor();
+  const graphic = page.locator('img[src$="/ftue_graphic.svg"]');
+  expect(await graphic.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+  await context.close();
+});
+
 it('starts anew when a newer version on the server no longer has the file of a page', async () => {
   const { page } = await newGuest(game);
   await page.route(/\/LevelProgressPage-[^/]*\.js/, (route) => route.abort());

@@ -8,7 +8,10 @@ import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameProperties';
 import { groupChatProperties } from '../services/groups/groupChatProperties';
+import { delayMilliseconds } from '../state/waits';
 import type { RouteTable } from '../ui/navigation/Navigator';
+import { type PictureName, preloadPictures } from '../ui/pictures/picture';
+import { isTabletLayout } from '../ui/units';
 
 /** All routes with their pages. */
 export const pages: RouteTable = {
@@ -67,7 +70,14 @@ export const pages: RouteTable = {
   '/playback': { swipeBack: true, load: () => import('../turns/playback/PlaybackPage') },
   '/events': { load: within('events', () => import('../events/EventsPage')) },
   '/guessRushEvent': { load: within('events', () => import('../events/EventLevelPage')) },
-  '/ftue': { load: () => import('../tutorial/FtuePage'), transition: 'fade', onOpen: logFtueStart },
+  '/ftue': {
+    load: withPictures(
+      () => [isTabletLayout() ? 'background_tablet' : 'background', 'ftue_title', 'ftue_graphic'],
+      () => import('../tutorial/FtuePage'),
+    ),
+    transition: 'fade',
+    onOpen: logFtueStart,
+  },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
 
@@ -75,6 +85,21 @@ export const pages: RouteTable = {
 export function within<Page>(feature: FeatureName, load: () => Promise<Page>): () => Promise<Page> {
   return async () => {
     const [page] = await Promise.all([load(), service(FeatureLoader).open(feature)]);
+    return page;
+  };
+}
+
+/** Milliseconds. Then a page appears even without its pictures. */
+const longestPictureWait = 2000;
+
+/** Loads a page together with the pictures that it opens with, so that it isn't half empty on a slow connection. */
+function withPictures<Page>(
+  names: () => readonly PictureName[],
+  load: () => Promise<Page>,
+): () => Promise<Page> {
+  return async () => {
+    const pictures = Promise.race([preloadPictures(names()), delayMilliseconds(longestPictureWait)]);
+    const [page] = await Promise.all([load(), pictures]);
     return page;
   };
 }

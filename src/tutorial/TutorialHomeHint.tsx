@@ -22,10 +22,10 @@ export const newGameButton = {
 
 function TutorialHomeHint() {
   const closeAnd = useCloseAnd();
-  const layer = useRef<HTMLDivElement>(null);
+  const layer = useRef<HTMLElement>(null);
   const place = useFollowedBox(layer, newGameButton);
   return (
-    <div ref={layer} className={styles.layer}>
+    <section ref={layer} className={styles.layer} aria-label="Start a new game from here">
       {place && (
         <div className={styles.place} style={{ left: place.x, top: place.y }}>
           <SquarePulseEmitter cornered />
@@ -43,6 +43,6 @@ function TutorialHomeHint() {
           </CoachBubble>
         </div>
       )}
-    </div>
+    </section>
   );
 }
