@@ -1,20 +1,26 @@
 import type { ComponentProps } from 'react';
+import { filter, take } from 'rxjs';
 import { AccountService } from '../registry/contracts/AccountService';
+import { AppLoadingService, type LoadingStage } from '../registry/contracts/AppLoadingService';
 import { service } from '../registry/services';
 import { composeSupportMail } from '../services/account/composeSupportMail';
 import { updateGame } from '../services/update/updateGame';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 
-/** These popups can't be closed, since the player can't continue. They disappear with the page below. */
-function showBlocking(popup: Omit<ComponentProps<typeof AppPopup>, 'isBadgeBare' | 'closeOnButton'>): void {
-  void showPopup(<AppPopup height={240} {...popup} isBadgeBare closeOnButton={false} />, {
+type Texts = Omit<ComponentProps<typeof AppPopup>, 'isBadgeBare' | 'closeOnButton'>;
+
+/** These popups can't be closed, since the player can't continue. They disappear when loading goes on or starts anew. */
+function showBlocking(stage: LoadingStage, texts: Texts): void {
+  const popup = showPopup(<AppPopup height={240} {...texts} isBadgeBare closeOnButton={false} />, {
     back: 'stay',
   });
+  const later = service(AppLoadingService).stages.pipe(filter((update) => update.stage !== stage));
+  later.pipe(take(1)).subscribe(() => popup.close());
 }
 
 export const showUpdatePopup = () =>
-  showBlocking({
+  showBlocking('forceUpdate', {
     title: "We've Improved!",
     message: 'We have made some changes to the game that will improve your experience',
     image: 'popup_gameupdate_icn',
@@ -23,7 +29,7 @@ export const showUpdatePopup = () =>
   });
 
 export const showBlockedPopup = () =>
-  showBlocking({
+  showBlocking('banned', {
     title: 'Blocked',
     message: 'You have been blocked from this game due to violation of our community guidelines.',
     image: 'popup_remove_player',
@@ -33,7 +39,7 @@ export const showBlockedPopup = () =>
   });
 
 export const showAccountSuspendedPopup = () =>
-  showBlocking({
+  showBlocking('suspended', {
     title: 'Account Suspended',
     message: (
       <>

@@ -3,7 +3,7 @@ import '../ui/global.css';
 import { requestPortrait, showLaunchFailure } from '../device/screen';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
-import { retryFailedPictures } from '../ui/pictures/retryFailedPictures';
+import { reloadLostPictures, retryFailedPictures } from '../ui/pictures/retryFailedPictures';
 import { keepHeightWhileTyping } from '../ui/steadyHeight';
 import { connectBackend } from './connectBackend';
 import { reportCrashes } from './crashReports';
@@ -19,6 +19,9 @@ export async function startUp(): Promise<void> {
     keepHeightWhileTyping();
     const backend = await connectBackend();
     appScope.register(Backend, backend);
+    backend.presence.connected.subscribe((isUp) => {
+      if (isUp) reloadLostPictures();
+    });
     // Returning players go to home, so its code is loaded along with their data.
     if (backend.accounts.currentUser.uid) void preloadPage('/home');
     reportCrashes(backend.eventLog);

@@ -114,9 +114,7 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
       <div className={styles.news}>
         <Entrance motion={motions.fadeOut} delay={at(5000)} duration={500} className={styles.wait}>
           <Entrance motion={grow} delay={at(2200)} duration={500}>
-            Hold on while Pencilo attempts to
-            <br />
-            guess your drawing
+            Hold on while Pencilo attempts to guess your drawing
           </Entrance>
         </Entrance>
         <Entrance motion={grow} delay={at(6000)} duration={500}>

@@ -29,9 +29,7 @@ export function TutorialEndPopup() {
         <Entrance motion={rise} delay={500}>
           <Entrance motion={grow} delay={0} duration={300} className={styles.title}>
             <img src={picture('bravo')} alt="Bravo!" />
-            You are now ready to play and build streak
-            <br />
-            with other players
+            You are now ready to play and build streak with other players
           </Entrance>
         </Entrance>
         <Entrance motion={grow} delay={800} duration={300} className={styles.globe}>

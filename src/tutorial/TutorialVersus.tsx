@@ -30,6 +30,7 @@ export function TutorialVersus({ drawings }: { readonly drawings: readonly GameD
       {greets && (
         <CoachBubble
           width={189}
+          style={{ width: '11.8em' }}
           tip={{ side: 'up', at: 0.84 }}
           delay={100}
           origin="top right"

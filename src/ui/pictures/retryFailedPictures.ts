@@ -1,11 +1,11 @@
-/** Milliseconds before each retry. After the last one the picture counts as missing. */
+/** Milliseconds before each retry. After the last one the picture is missing until the connection comes back. */
 const waits = [1000, 2000, 4000, 8000, 15_000, 30_000];
+const tries = new WeakMap<HTMLImageElement, number>();
 
 /**
  * Retries images that failed to load, and hides them meanwhile, so that a bad connection doesn't leave broken images.
  */
 export function retryFailedPictures(): void {
-  const tries = new WeakMap<EventTarget, number>();
   const onImage = (type: 'load' | 'error', react: (image: HTMLImageElement) => void) =>
     document.addEventListener(
       type,
@@ -22,12 +22,24 @@ export function retryFailedPictures(): void {
     if (wait === undefined) return;
     tries.set(image, tried + 1);
     setTimeout(() => {
-      const address = image.getAttribute('src');
-      if (address && image.isConnected && 'lost' in image.dataset) image.src = address;
+      if (image.isConnected && 'lost' in image.dataset) loadAgain(image);
     }, wait);
   });
   onImage('load', (image) => {
     delete image.dataset.lost;
     tries.delete(image);
   });
+}
+
+/** Retries them at once, for when the connection is back. */
+export function reloadLostPictures(): void {
+  for (const image of document.querySelectorAll<HTMLImageElement>('img[data-lost]')) {
+    tries.delete(image);
+    loadAgain(image);
+  }
+}
+
+function loadAgain(image: HTMLImageElement): void {
+  const address = image.getAttribute('src');
+  if (address) image.src = address;
 }
