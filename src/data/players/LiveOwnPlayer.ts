@@ -11,7 +11,11 @@ import type { WordUsage } from '../../records/WordUsage';
 import type { OwnPlayer, PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
 import type { StorageService } from '../../registry/contracts/StorageService';
 import { Disposer } from '../../state/Disposer';
+import { minute } from '../../state/durations';
 import type { PlayerRepository } from './PlayerRepository';
+
+/** A photo is shown to its player at once, and stored as soon as there is a connection in this time. */
+const photoPatience = 5 * minute;
 
 /** Logs an event, if requested only when its properties have changed, or only once. */
 export type LogPlayerEvent = (
@@ -85,10 +89,11 @@ export class LiveOwnPlayer implements OwnPlayer {
 
   async uploadAvatar(png: Uint8Array): Promise<string | undefined> {
     const path = avatarPath(this.playerId);
-    if (!(await this.storage.uploadPng(path, png))) return undefined;
+    // The photo of a player who is still being created is stored with the new record, which waits for it.
+    const isNew = isEmptyPlayer(this.currentPlayer);
+    if (!(await this.storage.uploadPng(path, png, isNew ? 0 : photoPatience))) return undefined;
     const photo = `${storageScheme}${path}`;
-    // The photo of a player who is still being created is stored with the new record.
-    if (isEmptyPlayer(this.currentPlayer)) return photo;
+    if (isNew) return photo;
     return (await this.updatePlayerProfile({ photo })).ok ? photo : undefined;
   }
 

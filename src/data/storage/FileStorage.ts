@@ -1,21 +1,36 @@
 import type { Files } from '../../backend/Backend';
+import { isNetworkFailure } from '../../backend/BackendError';
 import type { StorageService } from '../../registry/contracts/StorageService';
+import { second } from '../../state/durations';
+import { delayMilliseconds } from '../../state/waits';
 
+const maxPause = 8 * second;
 const pngMeta = { contentType: 'image/png', cacheControl: 'private, max-age=604800' };
 
 export class FileStorage implements StorageService {
   private readonly addresses = new Map<string, string>();
+  /** The last file that was to be stored at each path. */
+  private readonly newest = new Map<string, Uint8Array>();
 
   constructor(private readonly files: Files) {}
 
-  async uploadPng(path: string, png: Uint8Array): Promise<boolean> {
-    try {
-      await this.files.upload(path, png, pngMeta);
-    } catch (error) {
-      console.error(`${path} could not be stored`, error);
-      return false;
+  async uploadPng(path: string, png: Uint8Array, patience = 0): Promise<boolean> {
+    this.newest.set(path, png);
+    const end = performance.now() + patience;
+    // A newer file replaces this one, which then needn't be stored any more.
+    for (let pause = second; this.newest.get(path) === png; pause = Math.min(2 * pause, maxPause)) {
+      try {
+        await this.files.upload(path, png, pngMeta);
+        this.forgetUrl(path);
+        return true;
+      } catch (error) {
+        if (!isNetworkFailure(error) || performance.now() >= end) {
+          console.error(`${path} could not be stored`, error);
+          return false;
+        }
+      }
+      await delayMilliseconds(pause);
     }
-    this.forgetUrl(path);
     return true;
   }
 

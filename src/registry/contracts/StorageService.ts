@@ -2,7 +2,11 @@ import { serviceKey } from '../Registry';
 
 /** Pictures in the backend's file storage, all of them PNG. */
 export interface StorageService {
-  uploadPng(path: string, png: Uint8Array): Promise<boolean>;
+  /**
+   * Without a connection it is tried again for `patience` milliseconds, unless a newer file for this path comes first.
+   * Returns false if it failed.
+   */
+  uploadPng(path: string, png: Uint8Array, patience?: number): Promise<boolean>;
   /**
    * Returns the address of a file, which is cached until a new file is uploaded to the path. Fails if there is no
    * such file.

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest';
+import { BackendError } from '../../backend/BackendError';
+import { minute } from '../../state/durations';
+import { FileStorage } from './FileStorage';
+
+const [old, newer] = [new Uint8Array(1), new Uint8Array(2)];
+
+test('a picture waits for the connection, but neither replaces a newer one nor insists when it is refused', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const stored: Uint8Array[] = [];
+  let trouble: 'unavailable' | 'permission-denied' | undefined = 'unavailable';
+  const storage = new FileStorage({
+    upload: async (_path, bytes) => {
+      if (trouble) throw new BackendError(trouble, '');
+      stored.push(bytes);
+    },
+    downloadUrl: async () => '',
+  });
+  expect(await storage.uploadPng('photo', old)).toBe(false);
+  const uploads = [storage.uploadPng('photo', old, minute), storage.uploadPng('photo', newer, minute)];
+  await vi.advanceTimersByTimeAsync(5000);
+  trouble = undefined;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await Promise.all(uploads)).toEqual([true, true]);
+  expect(stored).toEqual([newer]);
+  trouble = 'permission-denied';
+  expect(await storage.uploadPng('photo', old, minute)).toBe(false);
+  vi.useRealTimers();
+});
