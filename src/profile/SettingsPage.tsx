@@ -178,6 +178,7 @@ function confirm(message: string, label: string, isHarmful: boolean, onConfirm: 
       image="popup_sad"
       buttonLabel={label}
       onButton={onConfirm}
+      isInstant
       isHarmful={isHarmful}
       secondaryLabel="No Thanks"
     />,

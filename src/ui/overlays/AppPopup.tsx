@@ -13,6 +13,8 @@ interface AppPopupProps {
   readonly message?: ReactNode;
   readonly onButton?: () => unknown;
   readonly closeOnButton?: boolean;
+  /** Doesn't wait for the button's animation, during which an event from outside could close the popup. */
+  readonly isInstant?: boolean;
   /** For an action that does harm: its button is red, the other one blue. */
   readonly isHarmful?: boolean;
   /** Design pixels. */
@@ -40,6 +42,7 @@ export function AppPopup({
   message,
   onButton,
   closeOnButton = true,
+  isInstant,
   isHarmful = false,
   buttonWidth = 130,
   secondaryLabel,
@@ -78,6 +81,7 @@ export function AppPopup({
               color={isHarmful ? 'harmful' : 'primary'}
               width={`calc(${buttonWidth} * var(--wu))`}
               closes={closeOnButton}
+              instant={isInstant}
               onTap={onButton}
             />
           </div>

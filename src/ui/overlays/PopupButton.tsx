@@ -10,16 +10,18 @@ interface PopupButtonProps {
   /** CSS lengths. */
   readonly width: string;
   readonly height?: string;
+  readonly instant?: boolean;
   readonly closes: boolean;
   readonly onTap?: () => unknown;
 }
 
-export function PopupButton({ label, color, width, height, closes, onTap }: PopupButtonProps) {
+export function PopupButton({ label, color, width, height, closes, instant, onTap }: PopupButtonProps) {
   const closeAnd = useCloseAnd();
   return (
     <SoundButton
       className={`${candy.candy} ${styles.button}`}
       style={{ ...candyStyle(color), width, height }}
+      instant={instant}
       onTap={closes ? closeAnd(onTap) : onTap}
     >
       {label}

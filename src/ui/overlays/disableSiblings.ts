@@ -25,10 +25,11 @@ export function disableSiblings(popup: HTMLElement, lit?: Element): () => void {
   for (let at = popup.previousElementSibling; at; at = at.previousElementSibling) {
     below.push(...allBut(lit, at));
   }
-  const keepFocus = ({ target }: FocusEvent) => {
+  const keepFocus = ({ target }: Pick<FocusEvent, 'target'>) => {
     if (!below.some((element) => element.contains(target as Node))) return;
     (lit?.querySelector('button') ?? popup).focus({ preventScroll: true });
   };
+  keepFocus({ target: document.activeElement });
   for (const element of below) count(element, 1);
   const release = listen(document, { focusin: keepFocus });
   return () => {
