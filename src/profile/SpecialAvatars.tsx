@@ -20,7 +20,9 @@ export function IconAvatar({ size, color = '#fff' }: { size: number; color?: str
   return (
     <span className={styles.avatar} style={sideStyle(size)}>
       <span className={styles.frame} style={{ background: color }}>
-        <span className={styles.icon}>?</span>
+        <span className={styles.icon} aria-hidden="true">
+          ?
+        </span>
       </span>
     </span>
   );
