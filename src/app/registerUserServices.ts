@@ -85,8 +85,9 @@ export function registerUserServices(playerId: string, backend: Backend): void {
       documents,
       analytics,
       defaultInventory: () => defaultPlayerInventory(catalog),
-      onRefused: () => {
-        showToast('That could not be saved, so it was taken back.');
+      onRefused: (source) => {
+        // The page of a group's reward says itself that another phone has collected it.
+        if (source !== 'groupReward') showToast('That could not be saved, so it was taken back.');
         service(AppEventBus).next({ type: 'InventoryRefusedEvent' });
       },
     }),

@@ -30,8 +30,11 @@ export interface LiveInventoryOptions {
   readonly documents: Documents;
   readonly analytics: Pick<AppAnalytics, 'logEvent'>;
   readonly defaultInventory: () => Promise<PlayerInventory>;
-  /** Called when the backend has refused a change that the player had already seen. The change is undone by then. */
-  readonly onRefused: () => void;
+  /**
+   * Called when the backend has refused a change that the player had already seen. The change is undone by then.
+   * `source` names the reward, if it was one.
+   */
+  readonly onRefused: (source?: string) => void;
 }
 
 export class LiveInventory implements InventoryService {
@@ -129,7 +132,7 @@ export class LiveInventory implements InventoryService {
 
   grantReward(gain: InventoryChange, source: string, alongside?: WriteAlongside): Promise<boolean> {
     if (gain.coins) this.logCoinTransaction('earn', source, gain.coins);
-    return this.send(gain, alongside);
+    return this.send(gain, alongside, source);
   }
 
   async createPlayerInventory(): Promise<void> {
@@ -155,7 +158,7 @@ export class LiveInventory implements InventoryService {
   }
 
   /** Shows the change at once. Resolves to true when it is stored, or to false if the backend refused it. */
-  private async send(change: InventoryChange, alongside?: WriteAlongside): Promise<boolean> {
+  private async send(change: InventoryChange, alongside?: WriteAlongside, source?: string): Promise<boolean> {
     const { documents, playerId } = this.options;
     const changes = inventoryFieldChanges(change);
     const batch = documents.batch();
@@ -171,7 +174,7 @@ export class LiveInventory implements InventoryService {
       console.error('A change of the inventory was refused', error);
       if (!this.resources.disposed) {
         if (this.isLoaded) this.publish(this.stored);
-        this.options.onRefused();
+        this.options.onRefused(source);
       }
       return false;
     }

@@ -60,6 +60,14 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
   const name = playerId === ownId ? 'You' : playerDisplayName(player);
   const membership = membershipIn(group, playerId);
   const pill = membership in pills ? pills[membership as keyof typeof pills] : undefined;
+  const facts = (
+    <span className={list.meta}>
+      Level {player.user.level ?? 0}
+      <i />
+      <img src={picture('groups/streak_icn')} alt="Streak" />
+      {member?.contributionStreak ?? 0}
+    </span>
+  );
   const hasActions = memberActionsFor(group, ownId, playerId).length > 0;
   return (
     <div className={list.row}>
@@ -68,12 +76,7 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
         <b className={list.name}>
           <LongText>{name}</LongText>
         </b>
-        <span className={list.meta}>
-          Level {player.user.level ?? 0}
-          <i />
-          <img src={picture('groups/streak_icn')} alt="Streak" />
-          {member?.contributionStreak ?? 0}
-        </span>
+        {facts}
       </span>
       {pill && (
         <span className={styles.role} data-role={membership}>
@@ -84,7 +87,7 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
         <SoundButton
           className={styles.more}
           label={`What to do with ${name}`}
-          onTap={() => showMemberActions(group, playerId)}
+          onTap={() => showMemberActions(group, playerId, facts)}
         >
           <Chevron className={list.chevron} />
         </SoundButton>

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { membershipIn } from '../../data/groups/membershipRules';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import type { Group } from '../../records/groups/Group';
@@ -112,13 +113,13 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
   };
 }
 
-/** Opens a sheet with what the player may do about a member or an invited player. */
-export function showMemberActions(group: Group, playerId: string): void {
+/** Opens a sheet with what the player may do about a member or an invited player. `facts` stand below the name. */
+export function showMemberActions(group: Group, playerId: string, facts: ReactNode): void {
   const name = playerDisplayName(service(Players).cachedPlayer(playerId));
   const actions = actionsOn(group, playerId, name);
   const offered = memberActionsFor(group, service(OwnPlayer).playerId, playerId);
   const sheet = showSheet(
-    <SettingsSheet face={<PlayerPhoto playerId={playerId} size={76} />} title={name}>
+    <SettingsSheet face={<PlayerPhoto playerId={playerId} size={76} />} title={name} subtitle={facts}>
       {offered.map((action) => {
         const { label, icon, isFinal } = actions[action];
         const run = () => {

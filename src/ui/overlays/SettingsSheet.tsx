@@ -11,7 +11,7 @@ interface SettingsSheetProps {
   /** Picture of the player or group, 76 design pixels wide, over the upper edge. */
   readonly face: ReactNode;
   readonly title?: string;
-  readonly subtitle?: string;
+  readonly subtitle?: ReactNode;
   readonly children: ReactNode;
 }
 
