@@ -83,19 +83,21 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
           onSeen={() => bloc.add({ type: 'CanvasSeenEvent', slotId: slot.id })}
         />
       </CardSwap>
-      {hasAdvice && <CardCoach key={status} status={status} before={before} name={name} />}
       {isCurrent && status === 'wait' && before && (
         <TurnAnnouncement key={slot.turn} artistId={slot.turn} name={name} hasGuessed={before === 'guess'} />
       )}
-      {hint.text && (
-        <span className={styles.hint} data-urgent={hint.isUrgent || undefined}>
-          <span>
-            {hint.text}
-            {hint.name && <bdi data-group={status === 'sent' || undefined}>{hint.name}</bdi>}
-            {hint.rest}
+      <span className={styles.foot}>
+        {hasAdvice && <CardCoach key={status} status={status} before={before} name={name} />}
+        {hint.text && (
+          <span className={styles.hint} data-urgent={hint.isUrgent || undefined}>
+            <span>
+              {hint.text}
+              {hint.name && <bdi data-group={status === 'sent' || undefined}>{hint.name}</bdi>}
+              {hint.rest}
+            </span>
           </span>
-        </span>
-      )}
+        )}
+      </span>
     </SoundButton>
   );
 });
@@ -122,7 +124,11 @@ export function BuyCanvasCard({ bloc, isCurrent, onTap }: BuyCanvasCardProps) {
         <img src={picture('groups/group_card_add_icn')} alt="" />
         <b>20</b>
       </span>
-      {hasAdvice && <CardCoach status="buy" before={undefined} name="" />}
+      {hasAdvice && (
+        <span className={styles.foot}>
+          <CardCoach status="buy" before={undefined} name="" />
+        </span>
+      )}
     </SoundButton>
   );
 }
