@@ -35,6 +35,7 @@ test.each<[what: string, before: StoredMap | undefined, after: StoredMap, fits: 
   ['a long key of an entry', game, changed(game, { canvasData: { [long]: canvas } }), false],
   ['a third canvas', game, changed(game, { canvasData: { eve: canvas } }), false],
   ['a value of the wrong type', game, { ...game, status: 'won' }, false],
+  ['a number that is too large to count on', game, changed(game, { currentStreak: 1e16 }), false],
   ['a map in place of a time', game, { ...game, updatedAt: { x: long } }, false],
   ['an old document, changed elsewhere', old, changed(old, { turn: 'bo' }), true],
   ['an old list that is too long, shortened', old, { ...old, players: old.players.slice(1) }, true],

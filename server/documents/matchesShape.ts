@@ -23,6 +23,8 @@ export function matchesShape(table: FieldTable, before: Stored, after: StoredMap
 function matchesField(field: Field<unknown>, before: Stored, holder: Fields, key: string): boolean {
   const value = holder[key] as Stored;
   if (value !== undefined && value === before) return true;
+  // Above this, adding 1 changes nothing.
+  if (typeof value === 'number' && Math.abs(value) > Number.MAX_SAFE_INTEGER) return false;
   const { fields, itemField, maxLength = defaultMaxLength } = field;
   if (value !== undefined && value !== null) {
     if (fields) return isStoredMap(value) && matchesShape(fields, before, value);
