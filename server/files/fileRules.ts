@@ -1,6 +1,7 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { documentPath } from '../../src/records/documentPath';
 import type { DocumentSource } from '../documents/DocumentSource';
+import { isListed } from '../documents/rules/common';
 import type { FileStore } from './FileStore';
 
 /** Data that decides who may store a file. */
@@ -10,8 +11,6 @@ interface Known {
 }
 
 type Rule = (playerId: string, id: string, known: Known) => boolean;
-
-const asMember = (list: unknown, playerId: string) => Array.isArray(list) && list.includes(playerId);
 
 /** Who may store which file. Paths are compared exactly, including the double slash in those of drawings. */
 const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
@@ -29,7 +28,7 @@ const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
     (playerId, id, { store }) => {
       const group = store.get(documentPath('groups', id))?.data;
       // A new group's photo is uploaded before the group is created.
-      return !group || asMember(group.ownerIds, playerId) || asMember(group.moderatorIds, playerId);
+      return !group || isListed(group.ownerIds, playerId) || isListed(group.moderatorIds, playerId);
     },
   ],
 ];

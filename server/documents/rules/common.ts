@@ -51,6 +51,10 @@ export function leavesOwnMarks<Stored>(
   });
 }
 
+/** True if a stored list has the player's id. */
+export const isListed = (ids: unknown, playerId: string): boolean =>
+  Array.isArray(ids) && ids.includes(playerId);
+
 export const isText = (value: unknown, longest: number): value is string =>
   typeof value === 'string' && value.length <= longest;
 

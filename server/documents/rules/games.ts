@@ -23,12 +23,11 @@ import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type ReadDocument, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
 import { maySpeak, takesLikeBack } from './chats';
-import { changesOnly, leavesOwnMarks, maxListed, published, type TopicRules } from './common';
+import { changesOnly, isListed, leavesOwnMarks, maxListed, published, type TopicRules } from './common';
 import { readable } from './readable';
 
 const isListOf = (value: unknown): value is string[] => Array.isArray(value);
-const hasPlayer = (game: StoredMap | undefined, playerId: string) =>
-  isListOf(game?.players) && game.players.includes(playerId);
+const hasPlayer = (game: StoredMap | undefined, playerId: string) => isListed(game?.players, playerId);
 
 /** Returns the fields that a move decides. Times come from the device, and settings belong to each player. */
 function moveFields(game: GameData): object {
@@ -243,7 +242,7 @@ export const gameRules = {
     read: ({ id, data, playerId, limit, get }) => {
       if (id !== anyId) return true;
       const members = data?.gid && get(documentPath('groups', String(data.gid)))?.memberIds;
-      if (isListOf(members) && members.includes(playerId)) return true;
+      if (isListed(members, playerId)) return true;
       return limit <= maxListed && (data?.pid !== undefined || data?.gid !== undefined);
     },
     write: mayWriteDrawing,

@@ -1,4 +1,4 @@
-import type { DocumentPath, StoredValue } from '../../../src/backend/Documents';
+import type { DocumentPath } from '../../../src/backend/Documents';
 import { isId } from '../../../src/backend/shared/ids';
 import { isStoredMap } from '../../../src/backend/shared/values';
 import type { StoredOf } from '../../../src/records/collections';
@@ -8,16 +8,13 @@ import { anyId, type CollectionRules, type ReadDocument, type WriteRequest } fro
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
 import { maySpeak, takesLikeBack } from './chats';
 import { mayCollectQuest, mayCollectRace } from './collecting';
-import { changesOnly, closed, leavesOwnMarks, ownOnly, published, type TopicRules } from './common';
+import { changesOnly, closed, isListed, leavesOwnMarks, ownOnly, published, type TopicRules } from './common';
 import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
 import { readable } from './readable';
 
-const hasPlayer = (ids: StoredValue | undefined, playerId: string): boolean =>
-  Array.isArray(ids) && ids.includes(playerId);
-
 /** True if the player is a member of the group that the path belongs to. */
 export function isMember(playerId: string, path: DocumentPath, get: ReadDocument): boolean {
-  return hasPlayer(get(documentPath('groups', path[1]!))?.memberIds, playerId);
+  return isListed(get(documentPath('groups', path[1]!))?.memberIds, playerId);
 }
 
 /** Read only by the group's members, written only by the backend. */
@@ -28,7 +25,7 @@ const forMembers: CollectionRules = {
 
 /** Anyone with the link may see a group. Queries only find the player's own groups and invitations. */
 const mayReadGroup: CollectionRules['read'] = ({ id, playerId, data }) =>
-  id !== anyId || hasPlayer(data?.memberIds, playerId) || hasPlayer(data?.invitedIds, playerId);
+  id !== anyId || isListed(data?.memberIds, playerId) || isListed(data?.invitedIds, playerId);
 
 /** Members may post texts and likes of drawings. All other messages come from the backend. */
 function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: WriteRequest): boolean {
