@@ -4,8 +4,8 @@ import { isRiddle } from '../records/events/EventRecord';
 import { EventsService } from '../registry/contracts/EventsService';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
-import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
+import { PageHeader } from '../ui/frame/PageHeader';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { picture } from '../ui/pictures/picture';
 import styles from './EventsTabScreen.module.css';
@@ -18,13 +18,9 @@ export function EventsTabScreen({ hasBack = false }: { readonly hasBack?: boolea
   const { user } = useOwnPlayer();
   return (
     <div className={styles.page}>
-      <header className={styles.header}>
-        {hasBack && <HeaderBackButton />}
-        <h1>EVENTS</h1>
-        <div className={styles.coins}>
-          <HeaderCoinBalance />
-        </div>
-      </header>
+      <PageHeader title="EVENTS" hasBack={hasBack}>
+        <HeaderCoinBalance />
+      </PageHeader>
       {!entries && <LoadingSpinner />}
       {entries?.length === 0 && (
         <img className={styles.none} src={picture('events_coming_soon')} alt="New events are coming soon" />

@@ -11,10 +11,10 @@ import { logOut } from '../services/account/logOut';
 import { settings } from '../settings';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
-import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { Chevron } from '../ui/decorations/Chevron';
 import { showWebPage } from '../ui/frame/InAppWebPage';
+import { PageHeader } from '../ui/frame/PageHeader';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { DataRequestPopup } from '../ui/overlays/DataRequestPopup';
@@ -69,10 +69,7 @@ export default function SettingsPage() {
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${picture('light_page_bg')}")` }}>
       <div className={styles.sky} style={{ backgroundImage: `url("${picture('profile_bg')}")` }} />
-      <header className={styles.bar}>
-        <HeaderBackButton />
-        <h1>SETTINGS</h1>
-      </header>
+      <PageHeader title="SETTINGS" />
       <div className={styles.listener} data-silent={!isSoundOn || undefined} aria-hidden>
         {notes.map((note) => (
           <img

@@ -3,8 +3,8 @@ import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
 import { openFtue } from '../services/account/accountNavigation';
 import { logFtueStep } from '../services/analytics/logFtueStep';
-import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { CoachBubble } from '../ui/coach/CoachBubble';
+import { PageHeader } from '../ui/frame/PageHeader';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { AmountLabel } from '../words/choice/AmountLabel';
@@ -28,10 +28,7 @@ export function TutorialWordPage({ drawings }: { readonly drawings: readonly Gam
   };
   return (
     <ScreenBackground className={words.page}>
-      <header className={words.header}>
-        <HeaderBackButton onTap={openFtue} />
-        <h1>Select a Word</h1>
-      </header>
+      <PageHeader title="Select a Word" onBack={openFtue} />
       <div className={styles.words}>
         <CoachBubble
           width={209}

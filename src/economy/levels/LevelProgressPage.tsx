@@ -7,8 +7,8 @@ import { playerDisplayName } from '../../records/PlayerRecord';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
-import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { badgePicture, type PictureName, picture } from '../../ui/pictures/picture';
@@ -27,10 +27,7 @@ export default function LevelProgressPage() {
   const progress = useStream(levels.progress, levels.currentProgress);
   return (
     <ScreenBackground className={styles.page}>
-      <header className={styles.header}>
-        <HeaderBackButton />
-        <h1>Level Progression</h1>
-      </header>
+      <PageHeader title="Level Progression" />
       {progress ? (
         <>
           <LevelList level={progress.level} />

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { useBloc } from '../../state/useBloc';
-import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import type { ShopTab } from '../../ui/coins/openShop';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
 import { CoinsAndBoostsPage } from './CoinsAndBoostsPage';
@@ -44,13 +44,9 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
   return (
     <div ref={screen} className={styles.shop}>
       <div className={styles.doodles} style={{ backgroundImage: `url("${picture('background')}")` }} />
-      <header className={styles.header}>
-        {onBack && <HeaderBackButton onTap={onBack} />}
-        <h1>SHOP</h1>
-        <div className={styles.coins}>
-          <HeaderCoinBalance onTap={askForCoins} />
-        </div>
-      </header>
+      <PageHeader title="SHOP" hasBack={onBack !== undefined} onBack={onBack}>
+        <HeaderCoinBalance onTap={askForCoins} />
+      </PageHeader>
       <nav className={styles.tabs} aria-label="Shop">
         {tabs.map(({ tab, label }) => (
           <SoundButton

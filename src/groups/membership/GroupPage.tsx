@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
-import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
-import { LongText } from '../../ui/frame/LongText';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './GroupPage.module.css';
@@ -43,14 +42,9 @@ export function GroupPage(props: GroupPageProps) {
         <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
       )}
       {backdrop}
-      <header className={styles.header}>
-        <h1 className={styles.title}>
-          <LongText>{title}</LongText>
-          {subtitle && <small>{subtitle}</small>}
-        </h1>
-        <HeaderBackButton onTap={onBack} />
+      <PageHeader title={title} subtitle={subtitle} onBack={onBack}>
         {action}
-      </header>
+      </PageHeader>
       <div className={styles.body}>
         <div className={styles.column}>{children}</div>
       </div>

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
 import { disableSiblings } from '../../ui/overlays/disableSiblings';
 import { picture } from '../../ui/pictures/picture';
@@ -27,32 +27,34 @@ export function SearchOverlay({ title, placeholder, text, onText, onClose, child
   });
   return (
     <div ref={overlay} className={styles.overlay} role="dialog" aria-label={title} tabIndex={-1}>
-      <header>
-        <HeaderBackButton onTap={onClose} />
-        <h1>{title}</h1>
-      </header>
-      <SearchBox>
-        <input
-          // biome-ignore lint/a11y/noAutofocus: it was opened to type
-          autoFocus
-          type="search"
-          placeholder={placeholder}
-          aria-label={placeholder}
-          autoComplete="off"
-          spellCheck={false}
-          enterKeyHint="search"
-          value={text}
-          onChange={(event) => onText(event.target.value)}
-        />
-        {text && (
-          <SoundButton className={styles.clear} label="Clear" onTap={() => onText('')}>
-            <img src={picture('btn_popup_close')} alt="" />
-          </SoundButton>
-        )}
-      </SearchBox>
-      <h2 className={list.section}>Search Result</h2>
-      <div className={styles.results} onScroll={() => (document.activeElement as HTMLElement | null)?.blur()}>
-        {children}
+      <PageHeader title={title} onBack={onClose} />
+      <div className={styles.column}>
+        <SearchBox>
+          <input
+            // biome-ignore lint/a11y/noAutofocus: it was opened to type
+            autoFocus
+            type="search"
+            placeholder={placeholder}
+            aria-label={placeholder}
+            autoComplete="off"
+            spellCheck={false}
+            enterKeyHint="search"
+            value={text}
+            onChange={(event) => onText(event.target.value)}
+          />
+          {text && (
+            <SoundButton className={styles.clear} label="Clear" onTap={() => onText('')}>
+              <img src={picture('btn_popup_close')} alt="" />
+            </SoundButton>
+          )}
+        </SearchBox>
+        <h2 className={list.section}>Search Result</h2>
+        <div
+          className={styles.results}
+          onScroll={() => (document.activeElement as HTMLElement | null)?.blur()}
+        >
+          {children}
+        </div>
       </div>
     </div>
   );

@@ -9,9 +9,9 @@ import { service } from '../../registry/services';
 import { openGoal } from '../../services/groups/goalNavigation';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
-import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { TimerIcon } from '../../ui/CountdownLabel';
 import { LongText } from '../../ui/frame/LongText';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showToast } from '../../ui/overlays/toasts';
@@ -32,13 +32,7 @@ export default function RewardsPage() {
   const count = rewards?.filter((reward) => !isExpired(reward)).length ?? 0;
   return (
     <ScreenBackground className={styles.page}>
-      <header className={styles.header}>
-        <HeaderBackButton className={styles.back} />
-        <h1>Rewards</h1>
-        <p>
-          {count} {pluralize('Reward', count)} to be claimed
-        </p>
-      </header>
+      <PageHeader title="Rewards" subtitle={`${count} ${pluralize('Reward', count)} to be claimed`} />
       {rewards?.length === 0 && (
         <div className={styles.empty}>
           <img src={picture('pencilo')} alt="" />

@@ -1,8 +1,8 @@
 import { useContext } from 'react';
 import type { InspirationAsset } from '../../records/InspirationAsset';
 import { useBloc } from '../../state/useBloc';
-import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { PageKey, useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
@@ -40,12 +40,7 @@ export default function InspirationStorePage({ args: [loader, onPicked] }: PageP
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${picture('background_flat')}")` }}>
       <div className={styles.store} inert={state.page !== undefined || chosen !== undefined}>
-        <header className={styles.header}>
-          <HeaderBackButton />
-          <h1>
-            Inspiration Store
-            <small>Helps you draw better</small>
-          </h1>
+        <PageHeader title="Inspiration Store" subtitle="Helps you draw better">
           <SoundButton
             label="Search"
             className={styles.find}
@@ -53,7 +48,7 @@ export default function InspirationStorePage({ args: [loader, onPicked] }: PageP
           >
             <img src={picture('icons/search')} alt="" />
           </SoundButton>
-        </header>
+        </PageHeader>
         <Shelves
           state={state}
           word={loader.word.word}
@@ -63,10 +58,7 @@ export default function InspirationStorePage({ args: [loader, onPicked] }: PageP
       </div>
       {state.page === 'allAssets' && (
         <div className={styles.all} inert={chosen !== undefined}>
-          <header className={styles.header}>
-            <HeaderBackButton onTap={back} />
-            <h1>More Inspiration Assets</h1>
-          </header>
+          <PageHeader title="More Inspiration Assets" onBack={back} />
           <div className={styles.results}>
             <AssetGrid assets={state.recommended} onTap={tap} />
           </div>

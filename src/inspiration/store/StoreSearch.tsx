@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { InspirationAsset } from '../../records/InspirationAsset';
 import { DepthButton } from '../../ui/buttons/DepthButton';
-import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { picture } from '../../ui/pictures/picture';
 import { AssetGrid, NothingFound } from './AssetGrid';
@@ -22,10 +22,7 @@ export function StoreSearch({ search, onQuery, onTap, onBack }: StoreSearchProps
   useEffect(() => field.current?.focus(), []);
   return (
     <div className={styles.search}>
-      <header className={styles.header}>
-        <HeaderBackButton onTap={onBack} />
-        <h1>Search Inspiration</h1>
-      </header>
+      <PageHeader title="Search Inspiration" onBack={onBack} />
       <label className={styles.field}>
         <i style={{ maskImage: `url("${picture('icons/search')}")` }} />
         <input

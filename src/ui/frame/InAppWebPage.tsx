@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { listen } from '../../state/listen';
-import { HeaderBackButton } from '../buttons/HeaderBackButton';
 import { LoadingSpinner } from '../loading/LoadingSpinner';
 import { showPopup } from '../overlays/showPopup';
 import { useClose } from '../overlays/useClose';
 import styles from './InAppWebPage.module.css';
+import { PageHeader } from './PageHeader';
 
 interface InAppWebPageProps {
   readonly address: string;
@@ -24,10 +24,7 @@ function InAppWebPage({ address, title, onContact }: InAppWebPageProps) {
   useEffect(() => listen(window, { message }), []);
   return (
     <div className={styles.page}>
-      <header className={styles.bar}>
-        <HeaderBackButton onTap={() => close()} />
-        <h1>{title}</h1>
-      </header>
+      <PageHeader title={title} onBack={() => close()} />
       <div className={styles.content}>
         {!isLoaded && <LoadingSpinner />}
         <iframe

@@ -3,8 +3,8 @@ import type { Word } from '../../records/Word';
 import type { WordChoice } from '../../registry/contracts/WordService';
 import { useBloc } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
-import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
@@ -39,11 +39,9 @@ export function WordSelectionScreen({
   });
   return (
     <Ground className={styles.page}>
-      <header className={styles.header}>
-        <HeaderBackButton onTap={onLeave} />
-        <h1>Select a Word</h1>
+      <PageHeader title="Select a Word" onBack={onLeave}>
         <HeaderCoinBalance />
-      </header>
+      </PageHeader>
       <div className={styles.scroller}>
         {choice ? (
           <Words choice={choice} bloc={bloc} {...words} />
