@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { Readable } from 'node:stream';
 import compression from 'compression';
 import sirv from 'sirv';
 
@@ -42,6 +43,8 @@ export function serveGame(folder: string | undefined): Answer {
   return (request, response) => {
     // Ignores unsupported ranges. Clients must accept the whole file instead of a part.
     if (!isRange(request.headers.range)) delete request.headers.range;
+    // An update may remove a file while the game is served. Unhandled, that would end the process.
+    response.on('pipe', (file: Readable) => file.on('error', () => response.destroy()));
     compress(request, response, () => files(request, response, () => notFound(response)));
   };
 }

@@ -355,3 +355,17 @@ test.each([
     rmSync(folder, { recursive: true });
   }
 });
+
+test('a file that an update has removed since the start ends only its own request', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'game-'));
+  for (const name of ['old.txt', 'new.txt']) writeFileSync(join(folder, name), 'abc');
+  const game = await startServer({ port: 0, gameDir: folder, topics: [] });
+  try {
+    rmSync(join(folder, 'old.txt'));
+    await expect(fetch(`${game.url}/old.txt`)).rejects.toThrow();
+    expect(await (await fetch(`${game.url}/new.txt`)).text()).toBe('abc');
+  } finally {
+    await game.close();
+    rmSync(folder, { recursive: true });
+  }
+});
