@@ -32,6 +32,8 @@ function EditNameDialog({ current }: { current: string }) {
       >
         <h2>Edit Name</h2>
         <input
+          // biome-ignore lint/a11y/noAutofocus: it was opened to type
+          autoFocus
           value={name}
           placeholder="Enter your name"
           aria-label="Name"
