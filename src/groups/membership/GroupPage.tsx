@@ -1,8 +1,7 @@
 import type { ReactNode } from 'react';
-import { SoundButton } from '../../ui/buttons/SoundButton';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
-import { type PictureName, picture } from '../../ui/pictures/picture';
+import { picture } from '../../ui/pictures/picture';
 import styles from './GroupPage.module.css';
 
 interface GroupPageProps {
@@ -19,19 +18,6 @@ interface GroupPageProps {
   readonly over?: ReactNode;
   readonly children: ReactNode;
 }
-
-interface HeaderIconProps {
-  readonly label: string;
-  readonly icon: PictureName;
-  readonly onTap: () => unknown;
-}
-
-/** A small button with a picture, for the end of a header. */
-export const HeaderIcon = ({ label, icon, onTap }: HeaderIconProps) => (
-  <SoundButton label={label} className={styles.icon} onTap={onTap}>
-    <img src={picture(icon)} alt="" />
-  </SoundButton>
-);
 
 /** Layout of pages about groups: a header and a scrolling column. */
 export function GroupPage(props: GroupPageProps) {

@@ -16,6 +16,7 @@ import { DepthButton } from '../../ui/buttons/DepthButton';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
+import { HeaderIcon } from '../../ui/frame/HeaderIcon';
 import { LongText } from '../../ui/frame/LongText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -82,9 +83,11 @@ function Open({ mayFound }: { mayFound: boolean }) {
     <>
       <header className={styles.header}>
         <h1>GROUPS</h1>
-        <SoundButton label="Search a Group" onTap={() => void appNavigator.push('/joinGroups', [])}>
-          <img src={picture('groups/group_guessstate_icn')} alt="" />
-        </SoundButton>
+        <HeaderIcon
+          label="Search a Group"
+          icon="groups/group_guessstate_icn"
+          onTap={() => void appNavigator.push('/joinGroups', [])}
+        />
       </header>
       <Slogan />
       {mayFound && (

@@ -7,7 +7,8 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useBloc } from '../../state/useBloc';
-import { SoundButton } from '../../ui/buttons/SoundButton';
+import { HeaderIcon } from '../../ui/frame/HeaderIcon';
+import { PageHeader } from '../../ui/frame/PageHeader';
 import { SegmentTabs } from '../../ui/frame/SegmentTabs';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { useHolder } from '../../ui/navigation/pageHooks';
@@ -30,12 +31,13 @@ export function ProfileTab() {
   const selected = chosen === 'groups' && !hasGroups ? 'friends' : chosen;
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${picture('profile_bg')}")` }}>
-      <header className={styles.bar}>
-        <h1>PROFILE</h1>
-        <SoundButton label="Settings" onTap={() => void appNavigator.push('/settings', [])}>
-          <img src={picture('settings_icn')} alt="" />
-        </SoundButton>
-      </header>
+      <PageHeader title="PROFILE" hasBack={false}>
+        <HeaderIcon
+          label="Settings"
+          icon="settings_icn"
+          onTap={() => void appNavigator.push('/settings', [])}
+        />
+      </PageHeader>
       <ProfileHeader bloc={bloc} />
       <SegmentTabs
         tabs={[

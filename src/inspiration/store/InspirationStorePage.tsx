@@ -2,6 +2,7 @@ import { useContext } from 'react';
 import type { InspirationAsset } from '../../records/InspirationAsset';
 import { useBloc } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { HeaderIcon } from '../../ui/frame/HeaderIcon';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
@@ -41,13 +42,11 @@ export default function InspirationStorePage({ args: [loader, onPicked] }: PageP
     <div className={styles.page} style={{ backgroundImage: `url("${picture('background_flat')}")` }}>
       <div className={styles.store} inert={state.page !== undefined || chosen !== undefined}>
         <PageHeader title="Inspiration Store" subtitle="Helps you draw better">
-          <SoundButton
+          <HeaderIcon
             label="Search"
-            className={styles.find}
+            icon="icons/search"
             onTap={() => store.add({ type: 'OpenInspirationSearch' })}
-          >
-            <img src={picture('icons/search')} alt="" />
-          </SoundButton>
+          />
         </PageHeader>
         <Shelves
           state={state}
