@@ -32,13 +32,15 @@ export function ToastLayer() {
   const toast = useStream(shownToast, undefined);
   const pill = useTouchToSink(toast?.key);
   const isHomeCovered = useStream(pagesAreCovered, false);
+  // A toast stays while pages change.
+  const page = useStream(appNavigator.stack, appNavigator.stack.value).at(-1);
   return (
     <div
       className={styles.layer}
       role="status"
       // A keyboard would cover the toast at its usual place near the lower edge.
       data-centred={(toast && keyboardHeight() > 0) || undefined}
-      data-over-tabs={(toast && !isHomeCovered && appNavigator.isOnTop('/home')) || undefined}
+      data-over-tabs={(toast && !isHomeCovered && page?.name === '/home') || undefined}
     >
       {toast && (
         <div
