@@ -41,8 +41,14 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
     <>
       <HomeTopBar />
       <div className={styles.scroller} data-home-scroller>
-        <SuggestionDeck extent={extent} />
-        <RewardsBanner />
+        {extent === 'frame' ? (
+          <div className={styles.deckPlace} />
+        ) : (
+          <>
+            <SuggestionDeck isWhole={extent === 'whole'} />
+            <RewardsBanner />
+          </>
+        )}
         <div className={styles.lists}>
           <div
             className={styles.paper}

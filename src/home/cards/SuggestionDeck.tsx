@@ -5,7 +5,6 @@ import { useStream } from '../../state/useBloc';
 import { inNextFrame } from '../../state/waits';
 import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import { useOnTop } from '../../ui/navigation/pageHooks';
-import type { Extent } from '../GamesTab';
 import { cardView } from './cardViews';
 import { followHomeCards } from './followHomeCards';
 import { HomeCardsKey } from './HomeCards';
@@ -15,15 +14,20 @@ const turnTime = 10_000;
 /** Stops after a minute, to save battery. */
 const maxTurns = 6;
 
-/** Number of cards to render. In sight are the first one and the edge of the next. */
-const shown: Readonly<Record<Extent, number>> = { frame: 0, 'in sight': 2, whole: Infinity };
+/** The first card and the edge of the next one. */
+const cardsInSight = 2;
 
-/** Large cards that suggest what to do next: play a turn, start a game, invite a friend. */
-export function SuggestionDeck({ extent }: { extent: Extent }) {
+/**
+ * Large cards that suggest what to do next: play a turn, start a game, invite a friend. Unless the deck is whole, only
+ * the cards in sight are rendered.
+ */
+export function SuggestionDeck({ isWhole }: { isWhole: boolean }) {
   const deck = useRef<HTMLDivElement>(null);
   const memory = service(HomeCardsKey);
   const [suggestions] = useState(() => followHomeCards(memory));
-  const cards = useStream(suggestions, memory.latest).slice(0, shown[extent]).map(cardView);
+  const cards = useStream(suggestions, memory.latest)
+    .slice(0, isWhole ? undefined : cardsInSight)
+    .map(cardView);
   const firstKey = cards[0]?.key;
   useAutoScroll(deck, firstKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: news come first, and the player sees them

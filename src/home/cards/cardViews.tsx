@@ -125,7 +125,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
             }}
           />
         ))}
-        <img src={picture('newhome_ban_random_img')} alt="" />
+        <img src={smallPicture('newhome_ban_random_img')} alt="" />
       </span>
     </HomeCardView>
   ),
@@ -249,7 +249,7 @@ function RandomMatchCard() {
       <span className={styles.pair}>
         <PlayerPhoto playerId={playerId} size={70} />
         <IconAvatar size={60} />
-        <img src={picture('newhome_ban_random_img')} alt="" />
+        <img src={smallPicture('newhome_ban_random_img')} alt="" />
       </span>
     </HomeCardView>
   );

@@ -13,6 +13,7 @@ export const smallPictures = {
   tab_events_icn: 45,
   tab_shop_icn: 45,
   'groups/streak_icn': 17,
+  newhome_ban_random_img: 46,
   ...(Object.fromEntries(faceNames.map((name) => [`faces/${name}`, faceShare * smallAvatar])) as Record<
     `faces/${FaceName}`,
     number
