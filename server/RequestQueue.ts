@@ -66,7 +66,7 @@ export class RequestQueue {
   }
 
   /** Does other work when it is its turn: a part of a page or file. */
-  run<Answer>(payers: readonly unknown[], work: () => Answer): Promise<Answer> {
+  run<Answer>(payers: readonly unknown[], work: () => Answer, isLong = true): Promise<Answer> {
     return new Promise((resolve, reject) => {
       const run = () => {
         try {
@@ -76,7 +76,7 @@ export class RequestQueue {
         }
         return true;
       };
-      this.wait({ payers }, { run, isLong: true });
+      this.wait({ payers }, { run, isLong });
     });
   }
 

@@ -78,6 +78,9 @@ function answer(exchange: Exchange): void | Promise<void> {
   throw new BackendError('not-found', 'Nothing here');
 }
 
+/** Requests of browsers don't tell who the player is. */
+const payersOf = ({ socket }: IncomingMessage) => [networkOf(socket.remoteAddress)];
+
 async function storeFile({ services, request, response, query }: Exchange): Promise<void> {
   const session = request.headers.authorization?.replace(/^Bearer /, '') ?? '';
   const user = services.accounts.userOf(session);
@@ -87,7 +90,7 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
   const cacheControl = query.get('cache') ?? 'private, max-age=0';
   const contentType = checkFileHeaders(request.headers['content-type'], cacheControl);
   const bytes = checkPicture(await readBody(request, fileLimit, services.unfinished));
-  await services.queue.run([user.uid, networkOf(request.socket.remoteAddress)], () =>
+  await services.queue.run([user.uid, ...payersOf(request)], () =>
     services.files.put(user.uid, path, { contentType, cacheControl, bytes }),
   );
   response.writeHead(204, openToApps).end();
@@ -107,7 +110,8 @@ async function sendFile({ services, request, response, path }: Exchange): Promis
     'content-security-policy': "default-src 'none'; sandbox",
   });
   for (let start = 0; request.method === 'GET' && start < file.size; start += filePortion) {
-    const part = services.files.readPart(address, start, filePortion);
+    const read = () => services.files.readPart(address, start, filePortion);
+    const part = await services.queue.run(payersOf(request), read, file.size > filePortion);
     // The file was replaced during the download.
     if (!part) return void response.destroy();
     if (!(await sendPortion(response, part))) return;
@@ -148,10 +152,8 @@ async function sendPage({ services, request, response, path, query }: Exchange):
   const form = new URLSearchParams(
     method === 'POST' ? (await readBody(request, formLimit, services.unfinished)).toString() : '',
   );
-  // The pages' tokens don't tell the queue who the player is.
-  const payers = [networkOf(request.socket.remoteAddress)];
   const ask = (): Promise<PageResponse> =>
-    services.queue.run(payers, () =>
+    services.queue.run(payersOf(request), () =>
       path === '/provider'
         ? { body: providerPage(services, query, form) }
         : services.commits.run((documents) =>
