@@ -16,7 +16,7 @@ import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import type { WordChoice, WordChoiceService, WordService } from '../registry/contracts/WordService';
 import { loadOnce } from '../state/loadOnce';
-import { delayMilliseconds } from '../state/waits';
+import { inTime } from '../state/waits';
 import { countDrawnWord, type PackProgress, remember } from './packProgression';
 import { WordChoiceCache } from './WordChoiceCache';
 import type { WordDataService } from './WordDataService';
@@ -65,8 +65,7 @@ export class PlayerWords implements WordService, WordChoiceService {
     const packs = this.loadDailyPacks(dayKeyText(this.now())).catch((error) =>
       console.error("Today's special words could not be loaded", error),
     );
-    const packsInTime = Promise.race([packs, delayMilliseconds(dailyTimeout)]);
-    await Promise.all([this.data.loadWordData(), this.keeper.load(), packsInTime]);
+    await Promise.all([this.data.loadWordData(), this.keeper.load(), inTime(dailyTimeout, packs)]);
     this.isLoaded = true;
   }
 

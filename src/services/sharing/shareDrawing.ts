@@ -3,7 +3,7 @@ import { type PictureOutcome, savePicture, sharePicture } from '../../device/sha
 import { type ShareChannel, TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { service } from '../../registry/services';
-import { delayMilliseconds } from '../../state/waits';
+import { inTime } from '../../state/waits';
 import { picture } from '../../ui/pictures/picture';
 
 const size = { width: 512, height: 531 };
@@ -24,15 +24,11 @@ export async function shareDrawing(
   channel: ShareChannel = 'general',
 ): Promise<PictureOutcome> {
   const plain = pngBlob(png);
-  const marked = await Promise.race([
-    addWatermark(plain, scaleFor(channel)),
-    delayMilliseconds(markTimeout).then(() => plain),
-  ]).catch((error) => {
-    console.error('The watermark could not be added', error);
-    return plain;
-  });
+  const marked = await inTime(markTimeout, addWatermark(plain, scaleFor(channel))).catch((error) =>
+    console.error('The watermark could not be added', error),
+  );
   const offer = channel === 'save' ? savePicture : sharePicture;
-  const outcome = await offer(marked, 'scrawlix-drawing');
+  const outcome = await offer(marked ?? plain, 'scrawlix-drawing');
   logDrawingShare(outcome === 'saved' ? 'save' : channel);
   return outcome;
 }
