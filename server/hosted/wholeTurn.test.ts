@@ -3,6 +3,7 @@ import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { Backend, PushMessage } from '../../src/backend/Backend';
 import { pngOf } from '../../src/backend/contract/pngOf';
+import type { WriteBatch } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { GamesRepository } from '../../src/data/games/GamesRepository';
 import { LiveGames } from '../../src/data/games/LiveGames';
@@ -76,7 +77,7 @@ async function join(name: string) {
   const play = new LiveGroupPlay({ documents, player: players.own, inventory });
   closers.push(play, groups, games, players, inventory);
   const shop = new Shop({ playerId, documents, catalog, inventory, analytics });
-  return { playerId, documents, own: players.own, games, editor, membership, play, shop };
+  return { playerId, documents, own: players.own, inventory, games, editor, membership, play, shop };
 }
 type Phone = Awaited<ReturnType<typeof join>>;
 
@@ -98,7 +99,8 @@ test('two players meet, draw, guess and shop as on the local backend', async () 
   const theirs = list.find(isTheirs)!;
   const guess = newGuessRecord({ dkey: drawing.id, word: 'CAT', pid: bo.playerId, gid: theirs.id, cid: '' });
   const result = { guessed: true, previousStreak: 0, guessTime: 5 };
-  expect(await bo.games.saveGuessTurn(theirs, { ...guess, result })).toBe('stored');
+  const earn = (batch: WriteBatch) => void bo.inventory.earnCoinsIn(batch, 4);
+  expect(await bo.games.saveGuessTurn(theirs, { ...guess, result }, earn)).toBe('stored');
   expect(theirs).toMatchObject({ myCanvasState: 'draw', game: { streak: 1 } });
 
   expect(notify.mock.calls.map(([playerId, { body }]) => [playerId, body])).toEqual([
@@ -111,7 +113,7 @@ test('two players meet, draw, guess and shop as on the local backend', async () 
   const [, pack] = bo.shop.basicColorPacks;
   expect(bo.shop.purchaseColorPack({ ...pack!, price: 60 })).toBe('success');
   await vi.waitFor(async () =>
-    expect((await stored('inventory', bo.playerId))?.currency).toMatchObject({ coins: 40 }),
+    expect((await stored('inventory', bo.playerId))?.currency).toMatchObject({ coins: 44 }),
   );
 });
 
