@@ -5,8 +5,9 @@ import type { TurnOutcome } from '../data/games/TurnOutcome';
  *
  * `GuessRound` and `DrawRound` handle board, replay, tools, boosts, praise and time, but know nothing about games,
  * groups or events. For a new setting write one class that implements `GuessRoundDelegate` or `DrawRoundDelegate` and
- * builds its round with `this`: `store` sends the result, `settle` pays for it and returns the state that the screen
- * shows then, `goOn` opens the next screen. Anything else that the setting needs, such as a clock, an idle timer or
+ * builds its round with `this`: `store` sends the result, `settle` returns the state that the screen shows then, `goOn`
+ * opens the next screen. Add rewards to the write in `store`: then they can't be lost or count twice, whenever the game
+ * is closed and whatever arrives twice. Anything else that the setting needs, such as a clock, an idle timer or
  * news about other players, belongs into that class too: it subscribes to the round's `events` and `changes` and adds
  * events of its own, for example to pause, resume or end the round. Its page puts `GuessBoard` or `DrawScreenBody`
  * below its own header.
