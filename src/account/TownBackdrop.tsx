@@ -32,7 +32,9 @@ export function TownBackdrop({ children }: { children?: ReactNode }) {
         </svg>
         <img className={styles.hero} src={picture('pencilo')} alt="" />
       </div>
-      <img className={styles.logo} src={picture('scrawlix_logo_home')} alt="Scrawlix Me" />
+      <h1>
+        <img className={styles.logo} src={picture('scrawlix_logo_home')} alt="Scrawlix Me" />
+      </h1>
       {children}
     </div>
   );

@@ -22,7 +22,9 @@ export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProp
   return (
     <ScreenBackground className={styles.intro}>
       <Entrance motion={grow} delay={0} duration={200}>
-        <img className={styles.title} src={picture('ftue_title')} alt="Welcome to Scrawlix Me" />
+        <h1>
+          <img className={styles.title} src={picture('ftue_title')} alt="Welcome to Scrawlix Me" />
+        </h1>
       </Entrance>
       {skipEnabled ? (
         <>
