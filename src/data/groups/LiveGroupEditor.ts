@@ -47,11 +47,13 @@ export class LiveGroupEditor implements GroupEditor {
     return isBelowGroupLimit(type, player.currentPlayer.user.level ?? 0, await groups.cachedPlayerGroups());
   }
 
-  async createGroupWithPayment({ photo, ...wish }: NewGroup): Promise<CreateGroupOutcome> {
-    const { repository, inventory, storage, player, log } = this.options;
+  async createGroupWithPayment({ id = newUuid(), photo, ...wish }: NewGroup): Promise<CreateGroupOutcome> {
+    const { repository, inventory, storage, player, groups, log } = this.options;
+    const known = (await groups.cachedPlayerGroups()).find((group) => group.id === id);
+    if (known) return { group: known, isPhotoMissing: photo !== undefined && known.photo === '' };
     if (!(await this.canCreateMoreGroups(wish.type))) return 'limit';
     if (inventory.inventory.coins < this.groupCreationPrice(wish.type)) return 'insufficientCoins';
-    const bare = newGroupRecord(newUuid(), player.playerId, wish);
+    const bare = newGroupRecord(id, player.playerId, wish);
     // Uploads the photo first, so that the group never refers to a missing one.
     const hasPhoto = photo !== undefined && (await storage.uploadPng(groupPhotoPath(bare.id), photo));
     const group = hasPhoto ? { ...bare, photo: groupPhotoLink(bare.id) } : bare;

@@ -8,7 +8,8 @@ import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { noPowerups } from '../../records/PowerupCounts';
 import { newUserData, userDataToJson } from '../../records/UserData';
-import type { GroupDetails } from '../../registry/contracts/GroupEditor';
+import { newUuid } from '../../records/uuid';
+import type { NewGroup } from '../../registry/contracts/GroupEditor';
 import { LiveInventory } from '../inventory/LiveInventory';
 import { FileStorage } from '../storage/FileStorage';
 import { SupportRepository } from '../support/SupportRepository';
@@ -69,7 +70,11 @@ async function signIn({ level = 20, coins = 0, isPhotoRefused = false } = {}) {
 }
 type Phone = Awaited<ReturnType<typeof signIn>>;
 
-async function found({ editor }: Phone, type: 'private' | 'public' = 'private', details: GroupDetails = {}) {
+async function found(
+  { editor }: Phone,
+  type: 'private' | 'public' = 'private',
+  details: Partial<NewGroup> = {},
+) {
   const made = await editor.createGroupWithPayment({ type, name: 'Night Owls 🦉', ...details });
   if (typeof made === 'string') throw new Error(made);
   return made.group.id;
@@ -103,6 +108,15 @@ test('a group is created and paid in one write, and its members see it at once',
   expect(ada.inventory.inventory.coins).toBe(10);
   // The phone doesn't know yet that the player has no free groups left; the backend does.
   expect(await ada.editor.createGroupWithPayment({ type: 'private', name: 'Third' })).toBe('failed');
+});
+
+test('a group whose creation is repeated after a lost answer is there once, and paid once', async () => {
+  const ada = await signIn({ coins: 260 });
+  const id = newUuid();
+  await found(ada, 'public', { id });
+  await firstValueFrom(ada.groups.playerGroups.pipe(filter((groups) => groups.length > 0)));
+  expect(await found(ada, 'public', { id })).toBe(id);
+  expect(ada.inventory.inventory.coins).toBe(10);
 });
 
 test('a photo that cannot be stored leaves the group without one', async () => {

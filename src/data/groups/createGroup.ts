@@ -12,7 +12,7 @@ export const groupPhotoPath = (groupId: string): string => `groups/${groupId}.pn
 export const groupPhotoLink = (groupId: string): string => `${storageScheme}${groupPhotoPath(groupId)}`;
 
 /** Returns a new group with its creator as the only member. */
-export function newGroupRecord(id: string, creator: string, wish: Omit<NewGroup, 'photo'>): Group {
+export function newGroupRecord(id: string, creator: string, wish: Omit<NewGroup, 'id' | 'photo'>): Group {
   const { type, name, description = '', minLevelToJoin = 1 } = wish;
   const people = { creator, memberIds: [creator], ownerIds: [creator], infoUpdatedBy: creator };
   return {

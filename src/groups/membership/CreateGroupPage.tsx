@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { publicFoundingLevel } from '../../data/groups/groupLimits';
 import { useOwnPlayer } from '../../profile/usePlayer';
 import type { GroupType } from '../../records/enumerations';
+import { newUuid } from '../../records/uuid';
 import { type CreateGroupOutcome, GroupEditor } from '../../registry/contracts/GroupEditor';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
@@ -67,7 +68,10 @@ export default function CreateGroupPage() {
       change({ name: name ?? '' });
       return;
     }
-    const wish = { type, name: name.trim(), description: description.trim(), minLevelToJoin, photo };
+    // Kept with the form: if the phone closes the game before the answer comes, the next try founds no second group.
+    const { id = newUuid() } = fields;
+    change({ id });
+    const wish = { id, type, name: name.trim(), description: description.trim(), minLevelToJoin, photo };
     await requestWithSpinner({
       name: creation,
       message: 'Creating group...',
@@ -101,7 +105,11 @@ export default function CreateGroupPage() {
           <img src={picture(`groups/group_${type}_icn`)} alt="" />
           {purpose[type]}
         </p>
-        <NameField value={name ?? ''} error={nameError} onChange={(text) => change({ name: text })} />
+        <NameField
+          value={name ?? ''}
+          error={nameError}
+          onChange={(text) => change({ name: text, id: undefined })}
+        />
         <DescriptionField
           value={description}
           error={descriptionError}

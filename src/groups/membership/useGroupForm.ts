@@ -3,6 +3,8 @@ import { removeUnsent, useUnsent } from '../../ui/useUnsent';
 
 /** The fields that the player has filled in or changed. */
 export interface GroupFields {
+  /** Id of a new group, from the first try to create it. */
+  readonly id?: string | undefined;
   readonly type?: 'public' | 'private';
   readonly name?: string;
   readonly description?: string;

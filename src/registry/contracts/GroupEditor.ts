@@ -11,6 +11,8 @@ export interface GroupDetails {
 }
 
 export interface NewGroup extends GroupDetails {
+  /** With the same id, a second request finds the group of the first one, whose answer may have been lost. */
+  readonly id?: string;
   readonly type: GroupType;
   readonly name: string;
 }
