@@ -9,8 +9,10 @@ it('retries a watch that was lost or has failed, and reports errors that persist
   const answer = () => {
     asked += 1;
     if (server === 'well') documents.take({ documents: [], queries: [[1, { all: [] }]] });
-    if (server === 'in trouble')
-      documents.take({ documents: [], queries: [], refused: [[1, { code: 'internal', message: '' }]] });
+    if (server === 'in trouble') {
+      const code = asked % 2 ? 'internal' : 'resource-exhausted';
+      documents.take({ documents: [], queries: [], refused: [[1, { code, message: '' }]] });
+    }
     documents.tell();
   };
   const line = { tell: () => queueMicrotask(answer), request: async () => null, flush: () => {} };

@@ -69,8 +69,16 @@ const readTimeout = 10_000;
 /** Milliseconds until a watch that has failed or wasn't answered is started again. */
 const firstRetryDelay = 5000;
 const maxRetryDelay = 60_000;
-/** Errors that are retried a few times before the subscriber gets them. */
-const retriedErrors: ReadonlySet<string> = new Set(['unavailable', 'internal', 'deadline-exceeded']);
+/**
+ * Errors that are retried a few times before the subscriber gets them. `resource-exhausted`: the backend has ended the
+ * watch because too much happened at once, which may have been the fault of others.
+ */
+const retriedErrors: ReadonlySet<string> = new Set([
+  'unavailable',
+  'internal',
+  'deadline-exceeded',
+  'resource-exhausted',
+]);
 const maxFailures = 3;
 
 const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));

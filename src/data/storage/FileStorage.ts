@@ -9,16 +9,17 @@ const pngMeta = { contentType: 'image/png', cacheControl: 'private, max-age=6048
 
 export class FileStorage implements StorageService {
   private readonly addresses = new Map<string, string>();
-  /** The last file that was to be stored at each path. */
-  private readonly newest = new Map<string, Uint8Array>();
+  /** The last upload to each path. */
+  private readonly newest = new Map<string, symbol>();
 
   constructor(private readonly files: Files) {}
 
   async uploadPng(path: string, png: Uint8Array, patience = 0): Promise<boolean> {
-    this.newest.set(path, png);
+    const upload = Symbol(path);
+    this.newest.set(path, upload);
     const end = performance.now() + patience;
     // A newer file replaces this one, which then needn't be stored any more.
-    for (let pause = second; this.newest.get(path) === png; pause = Math.min(2 * pause, maxPause)) {
+    for (let pause = second; this.newest.get(path) === upload; pause = Math.min(2 * pause, maxPause)) {
       try {
         await this.files.upload(path, png, pngMeta);
         this.forgetUrl(path);
