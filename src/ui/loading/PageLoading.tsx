@@ -1,4 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { filter, skip } from 'rxjs';
+import { Backend } from '../../registry/contracts/Backend';
+import { service } from '../../registry/services';
 import { DepthButton } from '../buttons/DepthButton';
 import { LoadingSpinner } from './LoadingSpinner';
 import styles from './PageLoading.module.css';
@@ -12,20 +15,33 @@ interface PageLoadingProps {
   readonly whileLoading?: ReactNode;
 }
 
-/** Fills a page while its content is loading, and offers to retry after an error. */
-export const PageLoading = ({ failure, onRetry, children, whileLoading }: PageLoadingProps) => (
-  <div className={styles.room}>
-    {failure ? (
-      <>
-        <p role="alert">{failure}</p>
-        <DepthButton label="Try Again" width={190} onTap={onRetry} />
-        {children}
-      </>
-    ) : (
-      <>
-        <LoadingSpinner />
-        {whileLoading}
-      </>
-    )}
-  </div>
-);
+/**
+ * Fills a page while its content is loading, and offers to retry after an error. Retries by itself when the connection
+ * is back.
+ */
+export function PageLoading({ failure, onRetry, children, whileLoading }: PageLoadingProps) {
+  const retry = useEffectEvent(onRetry);
+  const hasFailed = failure !== undefined;
+  useEffect(() => {
+    if (!hasFailed) return;
+    const { connected } = service(Backend).presence;
+    const reconnected = connected.pipe(skip(1), filter(Boolean)).subscribe(() => void retry());
+    return () => reconnected.unsubscribe();
+  }, [hasFailed]);
+  return (
+    <div className={styles.room}>
+      {failure ? (
+        <>
+          <p role="alert">{failure}</p>
+          <DepthButton label="Try Again" width={190} onTap={onRetry} />
+          {children}
+        </>
+      ) : (
+        <>
+          <LoadingSpinner />
+          {whileLoading}
+        </>
+      )}
+    </div>
+  );
+}
