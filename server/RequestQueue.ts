@@ -29,9 +29,9 @@ const fairTurn = 10;
 const longShare = 0.2;
 
 /**
- * Processes requests one at a time and reads from the network in between. Quick requests come first, and among them
- * those of players and networks that have used the least time. So a few clients with long requests delay each other, but
- * nobody else.
+ * Processes requests one at a time and reads from the network in between. Quick requests get most of the time, and among
+ * requests of a kind, those of players and networks come first that have used the least. So a few clients with long
+ * requests delay each other, but nobody else.
  */
 export class RequestQueue {
   private readonly senders = new WeakMap<Connection, Sender>();

@@ -1,5 +1,4 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { setImmediate } from 'node:timers/promises';
 import { BackendError } from '../src/backend/BackendError';
 import { basePath, fileLimit } from '../src/backend/shared/protocol';
 import { providerPage } from './accounts/providerPage';
@@ -48,7 +47,7 @@ export async function handleHttpRequest(
     await answer({ services, request, response, path, query: url.searchParams });
   } catch (error) {
     // The client has disconnected.
-    if (response.destroyed) return;
+    if (response.destroyed || request.socket.destroyed) return;
     const text = errorText(error);
     if (response.headersSent) return void response.destroy();
     // `close`: the rest of a refused upload isn't read.
@@ -89,10 +88,20 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
   checkFileWrite(user.uid, path, services);
   const cacheControl = query.get('cache') ?? 'private, max-age=0';
   const contentType = checkFileHeaders(request.headers['content-type'], cacheControl);
-  const bytes = checkPicture(await readBody(request, fileLimit, services.unfinished));
-  await services.queue.run([user.uid, ...payersOf(request)], () =>
-    services.files.put(user.uid, path, { contentType, cacheControl, bytes }),
-  );
+  let bytes: Buffer | undefined = checkPicture(await readBody(request, fileLimit, services.unfinished));
+  // Counts as unfinished until it is stored.
+  services.unfinished.note(request, bytes.length, () => {
+    bytes = undefined;
+    request.destroy();
+  });
+  try {
+    await services.queue.run([user.uid, ...payersOf(request)], () => {
+      if (!bytes) throw new BackendError('unavailable', 'Too many files at once');
+      services.files.put(user.uid, path, { contentType, cacheControl, bytes });
+    });
+  } finally {
+    services.unfinished.end(request);
+  }
   response.writeHead(204, openToApps).end();
 }
 
@@ -136,8 +145,6 @@ async function sendPortion(response: ServerResponse, portion: string | Buffer): 
       response.on('drain', end).on('close', end);
     });
   }
-  // Lets other requests run, since a fast client would always be ready for more.
-  await setImmediate();
   return !response.destroyed;
 }
 
