@@ -22,6 +22,8 @@ export function serveGame(folder: string | undefined): Answer {
   };
   if (!folder || !existsSync(folder)) return notBuilt;
   const files = sirv(folder, {
+    // Looks for files at each request, so that an update of the game is served at once.
+    dev: true,
     single: true,
     etag: true,
     brotli: true,

@@ -356,14 +356,19 @@ test.each([
   }
 });
 
-test('a file that an update has removed since the start ends only its own request', async () => {
+test('an update of the game is served at once', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'game-'));
-  for (const name of ['old.txt', 'new.txt']) writeFileSync(join(folder, name), 'abc');
+  for (const name of ['index.html', 'old.txt']) writeFileSync(join(folder, name), 'before');
   const game = await startServer({ port: 0, gameDir: folder, topics: [] });
+  const textAt = async (path: string) => (await fetch(`${game.url}${path}`)).text();
   try {
+    expect(await textAt('/')).toBe('before');
     rmSync(join(folder, 'old.txt'));
-    await expect(fetch(`${game.url}/old.txt`)).rejects.toThrow();
-    expect(await (await fetch(`${game.url}/new.txt`)).text()).toBe('abc');
+    for (const name of ['index.html', 'new.txt']) writeFileSync(join(folder, name), 'after the update');
+    expect((await fetch(`${game.url}/old.txt`)).status).toBe(404);
+    expect(await Promise.all(['/', '/invitation', '/new.txt'].map(textAt))).toEqual(
+      Array(3).fill('after the update'),
+    );
   } finally {
     await game.close();
     rmSync(folder, { recursive: true });
