@@ -4,7 +4,7 @@ import { Bloc } from '../state/Bloc';
 import type { Reaction } from '../ui/pictures/reactionPicture';
 
 /** Reasons to stay on the current drawing. */
-export type Hold = 'finger' | 'popup' | 'reactions' | 'away';
+export type Hold = 'finger' | 'popup' | 'reactions' | 'away' | 'picture';
 
 export type SpotlightEvent =
   | { readonly type: 'StepSpotlightPage'; readonly by: 1 | -1 }

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { SpotlightEntry } from '../records/SpotlightEntry';
 import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -22,6 +22,11 @@ interface SpotlightStageProps {
  */
 export function SpotlightStage({ bloc, onOpenViews }: SpotlightStageProps) {
   const { items = [], index, reaction } = useBloc(bloc);
+  const [settled, setSettled] = useState<ReadonlySet<string>>(new Set());
+  const current = items[index]?.id;
+  const isWaiting = current !== undefined && !settled.has(current);
+  // The time of a drawing starts when it can be seen.
+  useEffect(() => bloc.add({ type: 'HoldPage', why: 'picture', isOn: isWaiting }), [bloc, isWaiting]);
   const touchedAt = useRef(0);
   const hold = (isOn: boolean) => bloc.add({ type: 'HoldPage', why: 'finger', isOn });
   const step = (by: 1 | -1) => (event: React.MouseEvent) => {
@@ -34,7 +39,11 @@ export function SpotlightStage({ bloc, onOpenViews }: SpotlightStageProps) {
       {/* The next drawing is loaded ahead. */}
       {items.slice(index, index + 2).map(({ id, entry }, place) => (
         <div key={id} className={styles.drawing} data-next={place > 0 || undefined} aria-hidden={place > 0}>
-          <DrawingThumb drawingKey={entry.drawingId} label="Drawing" />
+          <DrawingThumb
+            drawingKey={entry.drawingId}
+            label="Drawing"
+            onSettled={() => setSettled((before) => new Set(before).add(id))}
+          />
         </div>
       ))}
       {/* biome-ignore lint/a11y/noStaticElementInteractions: a held finger only pauses the page */}

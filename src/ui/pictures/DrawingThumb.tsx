@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { DrawingPictures } from '../../registry/contracts/DrawingPictures';
 import { service } from '../../registry/services';
 import { LoadingSpinner } from '../loading/LoadingSpinner';
@@ -10,15 +10,22 @@ interface DrawingThumbProps {
   /** Blurs the drawing, so that only its colours can be seen. */
   readonly isSecret?: boolean;
   readonly label?: string;
+  /** Called when the drawing is there, or known to be missing. */
+  readonly onSettled?: () => void;
 }
 
 /** A small image of a drawing that fills its parent. */
-export function DrawingThumb({ drawingKey, isSecret, label = '' }: DrawingThumbProps) {
+export function DrawingThumb({ drawingKey, isSecret, label = '', onSettled }: DrawingThumbProps) {
   const address = useLoadedOrMissing(() => service(DrawingPictures).addressOf(drawingKey), drawingKey);
   const [image, setImage] = useState({ address: '', isShown: false });
   const isLoaded = image.address === address;
   const isShown = isLoaded && image.isShown;
   const isMissing = address === 'missing' || (isLoaded && !image.isShown);
+  const isSettled = isShown || isMissing;
+  const settle = useEffectEvent(() => onSettled?.());
+  useEffect(() => {
+    if (isSettled) settle();
+  }, [isSettled]);
   return (
     <span className={styles.paper} data-secret={isSecret || undefined}>
       {address && address !== 'missing' && (
