@@ -26,6 +26,25 @@ test.each([
   expect(order.indexOf('player')).toBe(1);
 });
 
+test('players of a family wait no longer than one who has a network alone', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const queue = new RequestQueue(new UnfinishedMessages());
+  const order: string[] = [];
+  const send = (name: string, network: string, milliseconds: number) =>
+    queue.add({ payers: [name, network] }, Buffer.from(name), (text) => {
+      vi.advanceTimersByTime(milliseconds);
+      return order.push(text) > 0;
+    });
+  for (const child of ['ann', 'ben', 'cleo', 'dan', 'eve']) send(child, 'family', 20);
+  send('alone', 'flat', 30);
+  while (order.length < 6) await setImmediate();
+  send('alone', 'flat', 1);
+  send('ann', 'family', 1);
+  while (order.length < 8) await setImmediate();
+  expect(order.slice(6)).toEqual(['ann', 'alone']);
+});
+
 test('long requests get a part of the time while quick ones are waiting, and all of it when none are', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   onTestFinished(() => void vi.useRealTimers());

@@ -17,7 +17,9 @@ interface Sender {
 }
 
 interface Connection {
-  /** Whose processing time the requests take: the player and the network, however many connections they open. */
+  /**
+   * Whose processing time the requests take: the player, if known, and the network, however many connections they open.
+   */
   readonly payers: readonly unknown[];
 }
 

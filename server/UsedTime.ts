@@ -2,6 +2,11 @@
 const halfLife = 10_000;
 /** Half-lives after which it no longer matters. */
 const memory = 10;
+/**
+ * Number of busy players in a network from which on they wait longer than others. A family or a class shares one, and so
+ * do phones of the same operator; but guests cost nothing, so an attacker may be thousands of players.
+ */
+const usualPlayers = 10;
 
 interface Used {
   readonly milliseconds: number;
@@ -28,9 +33,11 @@ export class UsedTime {
     }
   }
 
+  /** The last payer is the network. */
   by(payers: readonly unknown[]): number {
     const now = this.clock();
-    return payers.reduce<number>((sum, payer) => sum + this.of(payer, now), 0);
+    const [network = 0, player = 0] = payers.map((payer) => this.of(payer, now)).reverse();
+    return Math.max(player, network / usualPlayers);
   }
 
   private of(payer: unknown, now: number): number {
