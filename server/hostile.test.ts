@@ -149,7 +149,7 @@ test('the memory of one connection is limited', async () => {
     (at) => live.watchQuery(client, at % 12, long, new Map()),
   ];
   for (const ask of questions) {
-    const askOften = () => Array.from({ length: 1001 }, (_, at) => ask(at));
+    const askOften = () => Array.from({ length: 3001 }, (_, at) => ask(at));
     expect(askOften).toThrow(expect.objectContaining({ code: 'resource-exhausted' }));
     live.releaseAll(client);
     presence.leave(client);

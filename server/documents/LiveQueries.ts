@@ -10,8 +10,11 @@ import type { Change } from './Commits';
 import type { DocumentStore } from './DocumentStore';
 import { LimitedResult } from './LimitedResult';
 
-/** Most watches of one client. A very active player has about two hundred. */
-const maxWatches = 1000;
+/**
+ * Most watches of one client. A very active player has about two hundred, but scrolling quickly through three hundred
+ * games opens two thousand for a moment.
+ */
+const maxWatches = 3000;
 /** Most characters in all queries of one client together. */
 const maxWatchLength = 1024 * 1024;
 /** Characters that each document in a limited result counts as. */
