@@ -117,7 +117,7 @@ const heightOf = ({ isTitle, isLeaving }: HomeRow): number => (isLeaving ? 0 : i
  * Place of the list and height of the scrolling element in design pixels. They choose the first rows; measuring would
  * lay out the page while it is still being built.
  */
-const usualTop = 254;
+const usualTop = 249;
 const usualHeight = 724;
 /** Rows beyond each edge of the screen that are ready before the player scrolls there. */
 const rowsAhead = 6;
