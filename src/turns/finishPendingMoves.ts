@@ -99,8 +99,9 @@ function makeMove(move: PendingMove): Finished | Promise<Finished> {
       return makeGuess(move);
     case 'groupGuess':
       return makeGroupGuess(move);
-    // Older versions saved playbacks, too. The player just watches them again.
     default:
+      move satisfies never;
+      // Older versions saved playbacks, too. The player just watches them again.
       return movedOn;
   }
 }
