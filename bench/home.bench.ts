@@ -10,7 +10,7 @@ import { watchFrames } from './watchFrames';
 const games = 500;
 const visits = 5;
 const slowFrame = 34;
-const maxHold = 180;
+const maxHold = 100;
 
 /** Measures how soon home with many games shows on a slow phone, how long it is held up, and how smoothly it scrolls. */
 export async function run(report: Report): Promise<void> {
