@@ -7,28 +7,39 @@ import { Outbox } from '../backend/connection/Outbox';
 import { connectLocalBackend, type SocketClass } from '../backend/local/LocalBackend';
 import { basePath } from '../backend/shared/protocol';
 import { type KeyValueStorage, memoryStorage } from '../backend/storage';
+import { Timestamp } from '../backend/Timestamp';
 import { GameChat } from '../data/chat/GameChat';
 import { completeLevel } from '../data/events/eventRules';
 import { LiveEvents } from '../data/events/LiveEvents';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
+import { drawingToGuess, watchedPlayback } from '../data/games/turnRules';
 import { openTestEconomy } from '../data/inventory/openTestEconomy';
 import { actionXp } from '../data/progression/LevelRewardTable';
 import { documentPath } from '../records/documentPath';
 import { eventProgressShape, eventShape, noEventProgress } from '../records/events/EventRecord';
+import { gameDataToJson, readGameData } from '../records/GameData';
+import { newGuessRecord } from '../records/GuessRecord';
 import { readPlayerInventory } from '../records/PlayerInventory';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { Backend } from '../registry/contracts/Backend';
 import { ChatService } from '../registry/contracts/ChatService';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { Players } from '../registry/contracts/Players';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { finishPendingMoves } from './finishPendingMoves';
 import { GameGuess } from './guess/GameGuess';
+import { moveKey, type PendingMove, savePendingMove } from './pendingMoves';
+
+// There is no canvas in this test environment.
+vi.mock('../drawing/renderDrawingPng', () => ({ renderDrawingPng: async () => undefined }));
 
 let server: TestServer;
 beforeAll(async () => {
@@ -75,8 +86,11 @@ async function openPhone(storage: KeyValueStorage, Socket: typeof WebSocket = We
   const deaf = new Proxy({}, { get: () => () => undefined });
   const scope = openPlayerScope();
   const services = [
+    [Backend, { documents: backend.documents }],
     [AppAnalytics, deaf],
     [WordService, deaf],
+    [Players, deaf],
+    [StorageService, deaf],
     [FtueProgressService, { doneSteps: [] }],
     [ChatService, new GameChat(backend.documents, id)],
     [GamesService, games],
@@ -182,4 +196,37 @@ test.each([
   await vi.waitFor(() => expect(new Outbox(storage).open(id)).toEqual([]));
   expect(stored()).toEqual({ ...paid, messages: 1 });
   expect(reopened.refused).toEqual([]);
+});
+
+test.each([
+  ['sent, although the friend has watched the last guess meanwhile', false],
+  ['not sent after one from another phone', true],
+])('a drawing that was saved when the game was closed is %s', async (_, isOtherSent) => {
+  const friend = await openPhone(await newPlayer());
+  const { id, games } = await openPhone(await newPlayer());
+  const begun = friend.games.newGameModel(id, 'friends');
+  const { id: dkey } = storeDrawing(server, friend.id, { gameId: begun.id });
+  expect(await friend.games.sendDrawingTurn(begun, dkey)).toBe('stored');
+  const [game] = await firstValueFrom(games.gameList.pipe(filter(({ length }) => length > 0)));
+  const record = newGuessRecord({ dkey, word: 'CAT', pid: id, gid: begun.id, cid: '' });
+  record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
+  expect(await games.saveGuessTurn(game!, record)).toBe('stored');
+
+  const [saved, other] = [0, 1].map(() => storeDrawing(server, id, { gameId: begun.id }).id);
+  const facts = { drawingNumber: 1, usedColors: [], suggestedColors: [], inspirationUsed: false };
+  const about = { game: game!.game!, isNewGame: false, matchId: '', facts };
+  const move: PendingMove = { type: 'drawing', drawingId: saved!, ...about };
+  savePendingMove(moveKey(id, move), move);
+  if (isOtherSent) expect(await games.sendDrawingTurn(game!, other!)).toBe('stored');
+  const path = documentPath('games_v1', begun.id);
+  server.services.commits.run((documents) => {
+    const watched = watchedPlayback(readGameData(documents.get(path)!), friend.id, Timestamp.now());
+    documents.set(path, gameDataToJson(watched!));
+  });
+
+  await vi.waitFor(() => expect(game!.game!.canvasData[friend.id]?.state).not.toBe('playback'));
+
+  await finishPendingMoves();
+  const stored = readGameData(server.services.store.get(path)!.data);
+  expect(drawingToGuess(stored, friend.id)).toBe(isOtherSent ? other : saved);
 });

@@ -120,9 +120,10 @@ async function makeDrawing({
     ? (activeGame(game.id) ?? (isNewGame && service(GamesService).restoreGame(game)))
     : new GameModel(playerId, undefined, (id) => players.playerStream(id));
   if (!model) return movedOn;
-  const isThere = model.game?.canvasData[playerId]?.currentDrawingKey === drawingId;
-  // The game has moved on, and it is the player's turn again. This drawing belongs to an earlier turn.
-  if (game && !isThere && model.game?.updatedAt.compare(game.updatedAt) !== 0) return movedOn;
+  const latest = model.game?.canvasData[playerId]?.currentDrawingKey;
+  const isThere = latest === drawingId;
+  // The player has drawn on another phone since. This drawing belongs to an earlier turn.
+  if (game && !isThere && latest !== game.canvasData[playerId]?.currentDrawingKey) return movedOn;
   const drawing = refused
     ? readGameDrawingMap(refused)
     : ((await fetchDrawingById(service(Backend).documents, drawingId)) as GameDrawing);
