@@ -230,3 +230,35 @@ test.each([
   const stored = readGameData(server.services.store.get(path)!.data);
   expect(drawingToGuess(stored, friend.id)).toBe(isOtherSent ? other : saved);
 });
+
+test('a guess and its playback that an older version stored, but didn’t pay any more, are paid once', async () => {
+  const [artistStorage, guesserStorage] = [await newPlayer(), await newPlayer()];
+  const artist = await openPhone(artistStorage);
+  const guesser = await openPhone(guesserStorage);
+  const sent = artist.games.newGameModel(guesser.id, 'friends');
+  const drawing = storeDrawing(server, artist.id, { gameId: sent.id, word: { word: 'CAT', coinReward: 4 } });
+  expect(await artist.games.sendDrawingTurn(sent, drawing.id)).toBe('stored');
+  const [game] = await firstValueFrom(guesser.games.gameList.pipe(filter(({ length }) => length > 0)));
+  const { colors: _, ...word } = drawing.meta.word;
+  const record = newGuessRecord({ dkey: drawing.id, word: 'CAT', pid: guesser.id, gid: sent.id, cid: '' });
+  record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
+  expect(await guesser.games.saveGuessTurn(game!, record)).toBe('stored');
+  const { games } = await openPhone(artistStorage);
+  const [guessed] = await firstValueFrom(games.gameList.pipe(filter(({ length }) => length > 0)));
+  expect(await games.handBackTurn(guessed!)).toBe('stored');
+
+  const about = { gameId: sent.id, word };
+  const moves = [
+    [artistStorage, { ...about, type: 'playback', drawingId: drawing.id }],
+    [guesserStorage, { ...about, type: 'guess', record }],
+  ] as const;
+  for (const [storage, move] of moves) {
+    const { id, inventory } = await openPhone(storage);
+    const { coins } = await firstValueFrom(inventory.states);
+    savePendingMove(moveKey(id, move), move);
+    for (let starts = 0; starts < 2; starts++) await finishPendingMoves();
+    await vi.waitFor(() => expect(new Outbox(storage).open(id)).toEqual([]));
+    const stored = server.services.store.get(documentPath('inventory', id))!.data;
+    expect(readPlayerInventory(stored).coins).toBe(coins + 4);
+  }
+});

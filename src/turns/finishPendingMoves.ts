@@ -99,10 +99,8 @@ function makeMove(move: PendingMove): Finished | Promise<Finished> {
       return makeGuess(move);
     case 'groupGuess':
       return makeGroupGuess(move);
-    default:
-      move satisfies never;
-      // Older versions saved playbacks, too. The player just watches them again.
-      return movedOn;
+    case 'playback':
+      return payForPlayback(move);
   }
 }
 
@@ -161,11 +159,29 @@ async function endGroupDrawing({
   };
 }
 
-async function makeGuess({ gameId, word, record }: MoveOf<'guess'>): Promise<Finished> {
+async function makeGuess(move: MoveOf<'guess'>): Promise<Finished> {
+  const { gameId, word, record, isPaidWhenStored } = move;
   const game = activeGame(gameId);
   if (!game) return movedOn;
   const guess = new FinishedGuess(game, word, record);
-  return { outcome: await guess.store(), settle: () => guess.settle() };
+  const settle = () => {
+    if (guess.settle() || isPaidWhenStored || !record.result?.guessed) return;
+    service(InventoryService).earnCoins(word.coinReward, 'guess');
+    service(LevelProgressionService).addActionXp(actionOf('guess', word));
+  };
+  return { outcome: await guess.store(), settle };
+}
+
+/** If the turn hasn't ended, the player watches the playback again and is paid then. */
+function payForPlayback({ gameId, drawingId, word }: MoveOf<'playback'>): Finished {
+  const game = activeGame(gameId);
+  const canvas = game?.game?.canvasData[game.playerId];
+  const isOver = canvas?.currentDrawingKey === drawingId && canvas.state !== 'playback';
+  if (!isOver || !word) return movedOn;
+  return {
+    outcome: 'stored',
+    settle: () => service(InventoryService).earnCoins(word.coinReward, 'playback'),
+  };
 }
 
 /** A repeated guess gets its first response again and counts once. */

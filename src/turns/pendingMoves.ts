@@ -37,6 +37,15 @@ interface PendingGuess {
   readonly gameId: string;
   readonly word: Omit<Word, 'colors'>;
   readonly record: GuessRecord;
+  /** Missing in a guess that an older version saved. It paid the rewards only after the guess was stored. */
+  readonly isPaidWhenStored?: true;
+}
+/** Saved only by older versions, once the request that ends the turn was sent. `word` is set if it was guessed. */
+interface PendingPlayback {
+  readonly type: 'playback';
+  readonly gameId: string;
+  readonly drawingId: string;
+  readonly word?: Omit<Word, 'colors'>;
 }
 /** Only right guesses are saved. After giving up the player can simply give up again. */
 interface PendingGroupGuess {
@@ -46,7 +55,8 @@ interface PendingGroupGuess {
 }
 
 /** A move with everything that is needed to send it after a restart of the game. */
-export type PendingMove = PendingDrawing | PendingGroupDrawing | PendingGuess | PendingGroupGuess;
+export type PendingMove =
+  PendingDrawing | PendingGroupDrawing | PendingGuess | PendingGroupGuess | PendingPlayback;
 
 /** Each game has one saved move: a newer one replaces one that was never sent. */
 export const moveKey = (playerId: string, move: PendingMove): string =>

@@ -51,6 +51,7 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
       gameId: game.id,
       word,
       record,
+      isPaidWhenStored: true,
     }));
     this.round = new GuessRound(drawing, this);
     this.coach = new GuessCoach(this.round);
