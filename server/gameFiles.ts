@@ -1,5 +1,6 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readdirSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 import compression from 'compression';
 import sirv from 'sirv';
@@ -10,6 +11,18 @@ type Answer = (request: IncomingMessage, response: ServerResponse) => void;
 function isRange(range = ''): boolean {
   const [, start, end] = /^bytes=(\d{1,15})-(\d{1,15})?$/.exec(range) ?? [];
   return start !== undefined && (end === undefined || (Number(end) > 0 && Number(start) <= Number(end)));
+}
+
+/**
+ * A game that is open while it is updated asks for pictures at their address in its own version. It gets the new ones,
+ * or its screens would lose their pictures until the player closes it.
+ */
+function currentAddress(folder: string, address: string): string {
+  const [, version] = /^\/built\/(pictures-\w+)\//.exec(address) ?? [];
+  const built = join(folder, 'built');
+  if (!version || existsSync(join(built, version)) || !existsSync(built)) return address;
+  const current = readdirSync(built).find((name) => name.startsWith('pictures-'));
+  return current ? address.replace(version, current) : address;
 }
 
 /**
@@ -45,6 +58,7 @@ export function serveGame(folder: string | undefined): Answer {
   return (request, response) => {
     // Ignores unsupported ranges. Clients must accept the whole file instead of a part.
     if (!isRange(request.headers.range)) delete request.headers.range;
+    request.url = currentAddress(folder, request.url ?? '/');
     // An update may remove a file while the game is served. Unhandled, that would end the process.
     response.on('pipe', (file: Readable) => file.on('error', () => response.destroy()));
     compress(request, response, () => files(request, response, () => notFound(response)));

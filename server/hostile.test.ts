@@ -369,6 +369,10 @@ test('an update of the game is served at once', async () => {
     expect(await Promise.all(['/', '/invitation', '/new.txt'].map(textAt))).toEqual(
       Array(3).fill('after the update'),
     );
+    // Phones that have the game open still use the addresses of its former version.
+    mkdirSync(join(folder, 'built/pictures-new'), { recursive: true });
+    writeFileSync(join(folder, 'built/pictures-new/cat.svg'), 'a cat');
+    expect(await textAt('/built/pictures-old/cat.svg')).toBe('a cat');
   } finally {
     await game.close();
     rmSync(folder, { recursive: true });
