@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { maxNameLength } from '../data/players/userNames';
 import { prepareSharing } from '../device/shareText';
 import { lastOnlineText } from '../profile/lastOnlineText';
 import { PlayerAvatar } from '../profile/PlayerAvatar';
+import { usePlayerName } from '../profile/PlayerName';
 import { useIsOnline } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
 import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
@@ -13,6 +14,7 @@ import { service } from '../registry/services';
 import { startGameWithPlayer } from '../services/games/gameNavigation';
 import { inviteFriends } from '../services/links/invitations';
 import { useStream } from '../state/useBloc';
+import { ClearButton } from '../ui/buttons/ClearButton';
 import { IconLabelButton } from '../ui/buttons/IconLabelButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
@@ -32,6 +34,7 @@ export function NewGameSheet() {
   const opponents = service(OpponentListService);
   const close = useClose();
   const [text, setText] = useState('');
+  const field = useRef<HTMLInputElement>(null);
   const result = useStream(finder.playerSearchResults, undefined);
   const restricted = useStream(restriction.restrictions, restriction.isRestricted);
   const recommended = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers) ?? [];
@@ -58,6 +61,7 @@ export function NewGameSheet() {
       <div className={`${styles.card} ${styles.find}`}>
         <label className={styles.field} data-status={status} data-full={text !== '' || undefined}>
           <input
+            ref={field}
             type="search"
             placeholder="Search Friends"
             aria-label="Search Friends"
@@ -71,11 +75,7 @@ export function NewGameSheet() {
             onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
           />
           {isSearching && <LoadingSpinner size={26} />}
-          {!isSearching && text && (
-            <SoundButton className={styles.clear} label="Clear" onTap={() => search('')}>
-              <img src={picture('btn_popup_close')} alt="" />
-            </SoundButton>
-          )}
+          {!isSearching && text && <ClearButton field={field} onClear={() => search('')} />}
           {!text && <img src={picture('edit_icn')} alt="" />}
         </label>
         {!found && (
@@ -100,7 +100,7 @@ export function NewGameSheet() {
             <PlayerRow
               key={player.user.id}
               player={player}
-              name={markTerm(playerDisplayName(player), found.query)}
+              term={found.query}
               onTap={() => start(player, 'manual')}
             />
           ))}
@@ -117,12 +117,7 @@ export function NewGameSheet() {
       {!text && recommended.length > 0 && (
         <PlayerList title="RECOMMENDED">
           {recommended.map((player) => (
-            <PlayerRow
-              key={player.user.id}
-              player={player}
-              name={playerDisplayName(player)}
-              onTap={() => start(player, 'recommended')}
-            />
+            <PlayerRow key={player.user.id} player={player} onTap={() => start(player, 'recommended')} />
           ))}
         </PlayerList>
       )}
@@ -141,11 +136,13 @@ function PlayerList({ title, children }: { title: string; children: ReactNode })
 
 interface PlayerRowProps {
   readonly player: PlayerRecord;
-  readonly name: ReactNode;
+  /** What was searched for, marked in the name. */
+  readonly term?: string;
   readonly onTap: () => void;
 }
 
-function PlayerRow({ player, name, onTap }: PlayerRowProps) {
+function PlayerRow({ player, term, onTap }: PlayerRowProps) {
+  const name = usePlayerName(player.user.id) || playerDisplayName(player);
   const isOnline = useIsOnline(player.user.id);
   return (
     <div className={styles.player}>
@@ -153,7 +150,7 @@ function PlayerRow({ player, name, onTap }: PlayerRowProps) {
       <SoundButton className={styles.open} onTap={onTap}>
         <span className={styles.about}>
           <span className={styles.name}>
-            <LongText>{name}</LongText>
+            <LongText>{term ? markTerm(name, term) : name}</LongText>
           </span>
           <span className={styles.seen}>
             <LongText>{isOnline ? 'Online' : `Last online ${lastOnlineText(player.presence)}`}</LongText>

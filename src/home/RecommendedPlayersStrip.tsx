@@ -1,7 +1,8 @@
 import { sideStyle } from '../profile/PlaceholderAvatar';
+import { usePlayerName } from '../profile/PlayerName';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { StartGameCard } from '../profile/StartGameCard';
-import { isPlayerOnline, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
+import { isPlayerOnline, type PlayerRecord } from '../records/PlayerRecord';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { openCreateGame, startGameWithPlayer } from '../services/games/gameNavigation';
@@ -53,7 +54,7 @@ function EmptyCard() {
 }
 
 function PlayerCard({ player }: { player: PlayerRecord }) {
-  const name = playerDisplayName(player);
+  const name = usePlayerName(player.user.id);
   const start = () => startGameWithPlayer(player, 'recommended');
   const lookAt = () => {
     if ((service(OwnPlayer).currentPlayer.user.level ?? 0) < cardLevel) return start();

@@ -38,6 +38,7 @@ function EditNameDialog({ current }: { current: string }) {
           placeholder="Enter your name"
           aria-label="Name"
           maxLength={100}
+          onFocus={({ target }) => target.select()}
           onChange={({ target }) => {
             setName(target.value);
             setTyped(target.value);

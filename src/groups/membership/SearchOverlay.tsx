@@ -1,9 +1,8 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { SoundButton } from '../../ui/buttons/SoundButton';
+import { ClearButton } from '../../ui/buttons/ClearButton';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
 import { disableSiblings } from '../../ui/overlays/disableSiblings';
-import { picture } from '../../ui/pictures/picture';
 import list from './list.module.css';
 import styles from './SearchOverlay.module.css';
 
@@ -20,6 +19,7 @@ interface SearchOverlayProps {
 /** A search that slides over a page. Back closes only the search. */
 export function SearchOverlay({ title, placeholder, text, onText, onClose, children }: SearchOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLInputElement>(null);
   useEffect(() => (overlay.current ? disableSiblings(overlay.current) : undefined), []);
   useBackHandler(() => {
     onClose();
@@ -33,6 +33,7 @@ export function SearchOverlay({ title, placeholder, text, onText, onClose, child
           <input
             // biome-ignore lint/a11y/noAutofocus: it was opened to type
             autoFocus
+            ref={field}
             type="search"
             placeholder={placeholder}
             aria-label={placeholder}
@@ -42,11 +43,7 @@ export function SearchOverlay({ title, placeholder, text, onText, onClose, child
             value={text}
             onChange={(event) => onText(event.target.value)}
           />
-          {text && (
-            <SoundButton className={styles.clear} label="Clear" onTap={() => onText('')}>
-              <img src={picture('btn_popup_close')} alt="" />
-            </SoundButton>
-          )}
+          {text && <ClearButton field={field} onClear={() => onText('')} />}
         </SearchBox>
         <h2 className={list.section}>Search Result</h2>
         <div

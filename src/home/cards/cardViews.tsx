@@ -5,10 +5,10 @@ import { EventTitle } from '../../events/EventImage';
 import { openEvent } from '../../events/eventNavigation';
 import { startRandomMatch } from '../../games/startRandomMatch';
 import { GroupAvatar } from '../../profile/GroupAvatar';
+import { usePlayerName } from '../../profile/PlayerName';
 import { PlayerPhoto, useIsOnline } from '../../profile/PlayerPhoto';
 import { IconAvatar } from '../../profile/SpecialAvatars';
 import { type EventEntry, isRiddle } from '../../records/events/EventRecord';
-import { playerDisplayName } from '../../records/PlayerRecord';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { connectFacebook } from '../../services/account/linkFacebook';
@@ -51,19 +51,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
   ),
   chatWithPlayer: ChatCard,
   randomMatch: RandomMatchCard,
-  newOpponentOnline: ({ player }) => (
-    <HomeCardView
-      colors={['#1F8A55', '#72C350', '#0C7E15']}
-      tag="ONLINE NOW"
-      title={`${isolateName(playerDisplayName(player))}\nis Online`}
-      button="PLAY"
-      onTap={() => startGameWithPlayer(player, 'recommended')}
-    >
-      <span className={styles.single}>
-        <PlayerPhoto playerId={player.user.id} size={90} showOnline />
-      </span>
-    </HomeCardView>
-  ),
+  newOpponentOnline: OpponentOnlineCard,
   newOpponentOffline: ({ player }) => (
     <HomeCardView
       colors={['#932475', '#BD208E', '#78145C']}
@@ -200,6 +188,22 @@ function YourTurnCard({ game: model, image, ...texts }: YourTurnCardProps) {
       <img className={styles.picture} src={picture(image)} alt="" />
       <span className={styles.own}>
         <PlayerPhoto playerId={playerId} size={75} />
+      </span>
+    </HomeCardView>
+  );
+}
+
+function OpponentOnlineCard({ player }: HomeCardOf<'newOpponentOnline'>) {
+  return (
+    <HomeCardView
+      colors={['#1F8A55', '#72C350', '#0C7E15']}
+      tag="ONLINE NOW"
+      title={`${isolateName(usePlayerName(player.user.id))}\nis Online`}
+      button="PLAY"
+      onTap={() => startGameWithPlayer(player, 'recommended')}
+    >
+      <span className={styles.single}>
+        <PlayerPhoto playerId={player.user.id} size={90} showOnline />
       </span>
     </HomeCardView>
   );
