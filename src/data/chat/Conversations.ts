@@ -54,6 +54,11 @@ export interface ConversationsOptions<Message extends AnyMessage, Stored> {
   readonly since?: (chatId: string) => Observable<Timestamp>;
 }
 
+interface Bound {
+  readonly is: '>' | '>=';
+  readonly value: Timestamp;
+}
+
 /** From this number on a badge shows "99+". */
 const maxCounted = 100;
 /** Number of messages among which others' are counted at most. */
@@ -117,7 +122,8 @@ export class Conversations<Message extends AnyMessage, Stored> {
     return this.since(chatId).pipe(
       switchMap((since) =>
         mergeNewestFirst(
-          queries.map((types) => this.query(chatId, types, since ? [since] : [], count)),
+          // The message that welcomes a player has the time of joining.
+          queries.map((types) => this.query(chatId, types, since ? [{ is: '>=', value: since }] : [], count)),
           count,
         ),
       ),
@@ -133,7 +139,7 @@ export class Conversations<Message extends AnyMessage, Stored> {
     return combineLatest([readTime, this.since(chatId)]).pipe(
       switchMap(([read, since]) => {
         const from = read ?? since ?? Timestamp.fromMillis(nowMillis() - firstDays);
-        const after = [from, ...(since ? [since] : [])];
+        const after = [from, ...(since ? [since] : [])].map((value) => ({ is: '>', value }) as const);
         return combineLatest(counted[tab].map((types) => this.countOthers(chatId, types, after)));
       }),
       map((counts) => counts.reduce((sum, count) => sum + count, 0)),
@@ -141,11 +147,7 @@ export class Conversations<Message extends AnyMessage, Stored> {
   }
 
   /** Searches further back as long as the player's own messages take the places of others'. */
-  private countOthers(
-    chatId: string,
-    types: Filter<Stored>,
-    after: readonly Timestamp[],
-  ): Observable<number> {
+  private countOthers(chatId: string, types: Filter<Stored>, after: readonly Bound[]): Observable<number> {
     const { isOwn } = this.options;
     return defer(() => {
       const limits = new BehaviorSubject(maxCounted);
@@ -171,12 +173,12 @@ export class Conversations<Message extends AnyMessage, Stored> {
   private query(
     chatId: string,
     types: Filter<Stored>,
-    after: readonly Timestamp[],
+    after: readonly Bound[],
     limit: number,
   ): Observable<readonly ChatItem<Message>[]> {
     const { open, timeField } = this.options;
     return liveQuery(open(chatId), {
-      where: [types, ...after.map((value) => ({ field: timeField, is: '>', value }) as const)],
+      where: [types, ...after.map((bound) => ({ field: timeField, ...bound }))],
       orderBy: [{ field: timeField, descending: true }],
       limit,
     });

@@ -195,6 +195,13 @@ test('a member sees texts and events since joining, and only those of others cou
   const at = (ago: number) => ({ time: Timestamp.fromMillis(Date.now() - ago), reactions: undefined });
   const lines: Readonly<Record<string, GroupChatMessage>> = {
     before: { ...at(3 * day), type: 'text', senderId: bo.id, text: 'Old', replyToMessageId: undefined },
+    added: {
+      time: joinedAt,
+      reactions: undefined,
+      type: 'groupPlayerAdded',
+      inviterId: bo.id,
+      inviteeId: ada.id,
+    },
     promoted: { ...at(1.5 * day), type: 'groupPlayerPromotedToModerator', playerId: ada.id },
     hers: { ...at(day), type: 'text', senderId: ada.id, text: 'Hi', replyToMessageId: undefined },
     joined: { ...at(day / 2), type: 'groupPlayerJoined', playerId: bo.id },
@@ -216,12 +223,12 @@ test('a member sees texts and events since joining, and only those of others cou
   const seen = follow(conversation.messages('chat', 10));
   const counts = [follow(chat.groupUnreadStream('g')), follow(conversation.unread('updates'))];
   await vi.waitFor(() => {
-    expect(seen.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted']);
+    expect(seen.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted', 'added']);
     expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]);
   });
   // The first list is complete, so nothing vanishes when it replaces a shorter one.
   const first = await firstValueFrom(conversation.messages('chat', 11));
-  expect(first.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted']);
+  expect(first.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted', 'added']);
   // More texts may follow after the last one of a full list, so older events stay hidden until those are loaded.
   const short = follow(conversation.messages('chat', 2));
   await vi.waitFor(() => expect(short.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers']));
