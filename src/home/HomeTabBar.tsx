@@ -18,7 +18,7 @@ import { passSpotlight } from './spotlightMarks';
 interface HomeTabBarProps {
   readonly selected: HomeTab;
   readonly onSelect: (tab: HomeTab) => void;
-  /** Number of games in which it is the player's turn. */
+  /** Number of games and groups in which it is the player's turn. */
   readonly waiting: number;
 }
 
