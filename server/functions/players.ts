@@ -1,16 +1,15 @@
 import { BackendError } from '../../src/backend/BackendError';
-import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
+import type { StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { playerSearchShape, pushTokenShape } from '../../src/records/backendRecords';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../src/records/fields';
-import type { StatsData } from '../../src/records/StatsData';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import { matchesShape } from '../documents/matchesShape';
 import { isHiddenPlayer } from '../documents/rules/common';
-import { isRobot } from '../robots/robotList';
 import { argumentsOf, forJson, listResponse } from './callData';
+import { countFor } from './countFor';
 import type { Call, FunctionTopic, Reacting } from './Functions';
 import { opponentsOf } from './opponentsOf';
 
@@ -134,28 +133,18 @@ function updateToken(call: Call): string {
   return JSON.stringify({ success: true });
 }
 
-/**
- * Increments a counter in the player's statistics. Robots have none: all games with one would write to the same
- * document.
- */
-function count(documents: OpenCommit, playerId: StoredValue | undefined, counter: keyof StatsData): void {
-  if (typeof playerId !== 'string' || isRobot(playerId) || !documents.get(documentPath('users', playerId)))
-    return;
-  documents.update(documentPath('users', playerId), { stats: { [counter]: increment(1) } });
-}
-
 function countDrawing({ before, after, documents }: Reacting<'drawings_v3'>): void {
-  if (!before && after) count(documents, after.pid, 'drawings');
+  if (!before && after) countFor(documents, after.pid, 'drawings');
 }
 
 /** A guess record's id is the id of its player. */
 function countGuess({ path, before, after, documents }: Reacting<'drawings_v3/guess_records'>): void {
   if (before || !after) return;
   const guessed = asMap(after.result).guessed === true;
-  count(documents, path.at(-1), 'guessing');
-  if (guessed) count(documents, path.at(-1), 'guessSuccess');
+  countFor(documents, path.at(-1), 'guessing');
+  if (guessed) countFor(documents, path.at(-1), 'guessSuccess');
   const drawing = documents.get(documentPath('drawings_v3', path[1]!));
-  count(documents, drawing?.pid, guessed ? 'drawingsGuessed' : 'drawingsFailed');
+  countFor(documents, drawing?.pid, guessed ? 'drawingsGuessed' : 'drawingsFailed');
 }
 
 /** Counts a new game for both players, and a new drawing as received by the other player. */
@@ -167,11 +156,11 @@ function countGame({ before, after, documents }: Reacting<'games_v1'>): void {
   };
   const players = after.players.map(String);
   for (const playerId of players) {
-    if (!before) count(documents, playerId, 'games');
+    if (!before) countFor(documents, playerId, 'games');
     const opponentId = players.find((id) => id !== playerId);
     const received = opponentId && drawingOf(after, opponentId);
     if (received && received !== drawingOf(before, opponentId))
-      count(documents, playerId, 'drawingsReceived');
+      countFor(documents, playerId, 'drawingsReceived');
   }
 }
 

@@ -9,6 +9,7 @@ import {
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
 import type { OpenCommit } from '../../documents/Commits';
+import { countFor } from '../countFor';
 import type { Reacting } from '../Functions';
 import { changeMember, changeSlot, slotAt } from './canvasDocuments';
 import { earnPoints } from './earnPoints';
@@ -22,8 +23,11 @@ export function followGuesses({ path, before, after, documents }: Reacting<'grou
   const [old, guesses] = [slotGuessDataShape.read(before), slotGuessDataShape.read(after)];
   const position = guesses.guessedPlayers.length;
   if (position <= old.guessedPlayers.length || !guesses.firstGuess) return;
-  const { artistId } = guesses;
+  const { artistId, lastGuessBy: guesserId } = guesses;
+  countFor(documents, guesserId, 'guessing');
+  countFor(documents, guesserId, 'guessSuccess');
   if (!old.firstGuess) {
+    countFor(documents, artistId, 'drawingsGuessed');
     const slot = slotAt(documents, groupId, slotId);
     if (slot) winDrawing(documents, slot, guesses);
   }
@@ -31,7 +35,7 @@ export function followGuesses({ path, before, after, documents }: Reacting<'grou
     senderId: artistId,
     drawingKey: drawingId,
     likeChats: undefined,
-    guesserId: guesses.lastGuessBy,
+    guesserId,
     position,
   });
 }

@@ -104,6 +104,9 @@ const solved = { isSolved: true } as const;
 const givingUp = (giveUpsBefore = 0) => ({ isSolved: false, giveUpsBefore }) as const;
 
 test('a canvas is claimed once, drawn on and guessed, and then belongs to the member who solved it first', async () => {
+  server.services.commits.run((commit) => {
+    for (const { playerId } of [ada, bob]) commit.set(['users', playerId], { name: playerId });
+  });
   const claims = await Promise.all([ada, bob].map(({ play }) => play.claimSlot(groupId, slotId)));
   expect(claims.sort()).toEqual(['claimed', 'taken']);
   const [artist, guesser] = canvas().turn === ada.playerId ? [ada, bob] : [bob, ada];
@@ -136,6 +139,10 @@ test('a canvas is claimed once, drawn on and guessed, and then belongs to the me
   expect(race?.data.playerContribution).toEqual({ [guesser.playerId]: 15, [artist.playerId]: 8 });
   expect(inboxOf(artist)).toMatchObject([{ type: 'lbPoints', points: 8, guesserId: guesser.playerId }]);
   expect(chat()).toEqual([10, 12, 11, 11]);
+  const statsOf = ({ playerId }: { readonly playerId: string }) =>
+    server.services.store.get(['users', playerId])?.data.stats;
+  expect(statsOf(guesser)).toMatchObject({ guessing: 1, guessSuccess: 1 });
+  expect(statsOf(artist)).toMatchObject({ drawings: 1, drawingsGuessed: 1 });
 });
 
 test('the last give-up ends the streak, and all members are told once', async () => {
