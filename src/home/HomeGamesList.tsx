@@ -83,7 +83,10 @@ export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, ext
           </button>
         ))}
       </div>
-      {rows && extent !== 'frame' && (rows.length > 0 || isComplete) ? (
+      {rows && extent === 'frame' && rows.length > 0 ? (
+        // Keeps the place of the rows, which come a moment later.
+        <div style={{ height: scaleToScreen(rows.reduce((sum, row) => sum + heightOf(row), 0)) }} />
+      ) : rows && extent !== 'frame' && (rows.length > 0 || isComplete) ? (
         <Rows
           key={listed}
           rows={rows}
