@@ -8,7 +8,7 @@ import {
   readMap,
   readText,
 } from '../records/fields';
-import { byDifficulty, type Word, type WordDifficulty, wordDifficulties } from '../records/Word';
+import { byDifficulty, type Word, type WordDifficulty } from '../records/Word';
 
 /** One word of a pack, with the colours that suit it. */
 export interface PackWord {
@@ -67,37 +67,65 @@ export function readPackChangeConfig(root: unknown): ReadonlyMap<string, WordPac
   );
 }
 
-/** Reads the special words and numbers them through the whole file. Categories without a name are left out. */
+/** Returns lists that are made when they are first read. */
+function lazyLists<Item>(
+  makers: Readonly<Record<WordDifficulty, () => readonly Item[]>>,
+): Readonly<Record<WordDifficulty, readonly Item[]>> {
+  const made: Partial<Record<WordDifficulty, readonly Item[]>> = {};
+  const list = (difficulty: WordDifficulty) => {
+    made[difficulty] ??= makers[difficulty]();
+    return made[difficulty];
+  };
+  return {
+    get easy() {
+      return list('easy');
+    },
+    get medium() {
+      return list('medium');
+    },
+    get hard() {
+      return list('hard');
+    },
+  };
+}
+
+/**
+ * Reads the special words and numbers them through the whole file. Categories without a name are left out. The words
+ * are checked now, but converted only when they are needed: there are hundreds, and the player is waiting.
+ */
 export function readSpecialCategories(root: unknown): SpecialCategories {
   if (!Array.isArray(root)) throw new TypeError('The special words must be a list of categories');
-  const categories = new Map<string, Record<WordDifficulty, readonly Word[]>>();
+  const categories = new Map<string, Readonly<Record<WordDifficulty, readonly Word[]>>>();
   let nextId = 1;
   for (const value of root) {
     const category = asFields(value, 'category');
-    const name = optional(category, 'name', readText, undefined);
-    if (name === undefined) continue;
+    const categoryName = optional(category, 'name', readText, undefined);
+    if (categoryName === undefined) continue;
     const lists = optional(category, 'word_list', readMap, {} as Fields);
-    const words: Record<WordDifficulty, readonly Word[]> = { easy: [], medium: [], hard: [] };
-    for (const difficulty of wordDifficulties) {
+    const makers = byDifficulty((difficulty) => {
       const list = optional(lists, difficulty, readMap, undefined);
-      if (!list) continue;
-      const reward = {
+      if (!list) return () => [];
+      const words = readPack(list.words);
+      const firstId = nextId;
+      nextId += words.length;
+      const shared = {
+        categoryId: readInteger(category, 'id'),
+        categoryName,
+        wordType: 'special',
         coinReward: readInteger(list, 'coin_reward'),
         pointReward: optional(list, 'point_reward', readInteger, 10),
-      };
-      words[difficulty] = readPack(list.words).map(({ word, colors }) => ({
-        id: nextId++,
-        categoryId: readInteger(category, 'id'),
-        categoryName: name,
-        wordType: 'special',
-        word: word.trim().toUpperCase(),
-        ...reward,
         difficulty,
-        colors: new Set(colors),
         wordPack: -1,
-      }));
-    }
-    categories.set(name, words);
+      } as const;
+      return () =>
+        words.map(({ word, colors }, index) => ({
+          ...shared,
+          id: firstId + index,
+          word: word.trim().toUpperCase(),
+          colors: new Set(colors),
+        }));
+    });
+    categories.set(categoryName, lazyLists<Word>(makers));
   }
   return categories;
 }
