@@ -157,7 +157,7 @@ test('moves that were cut short when the game was closed are made and paid once'
   record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
   const facts = { drawingNumber: 2, usedColors: [], suggestedColors: [], inspirationUsed: false };
   const moves: PendingMove[] = [
-    { type: 'guess', gameId: received.id, word, record },
+    { type: 'guess', gameId: received.id, word, record, isPaidWhenStored: true },
     { type: 'drawing', drawingId: drawing.id, game: begun, isNewGame: true, matchId: '', facts },
     ...[lost!, late!].map(
       (drawing) =>
