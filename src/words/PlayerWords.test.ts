@@ -168,13 +168,13 @@ describe('The daily special word', () => {
     words.markDailySpecialWordSelected();
     now = new Date(2031, 4, 7, 8);
     expect(words.gameWordChoice('a').dailySpecialWord).toBeUndefined();
-    const next = { ...daily, date: dayKeyText(now), words: [{ ...daily.words[0]!, word: 'kite' }] };
+    const next = { ...daily, date: dayKeyText(now), words: [{ ...daily.words[0]!, word: 'red basket' }] };
     server.services.commits.run((commit) =>
       commit.set(['daily_content', 'next'], dailySpecialPackShape.write(next)),
     );
     await words.loaded();
-    expect(words.gameWordChoice('a').dailySpecialWord?.word).toBe('KITE');
-    expect(words.dailySpecialWordPrice('KITE')).toBe(0);
+    expect(words.gameWordChoice('a').dailySpecialWord?.word).toBe('RED BASKET');
+    expect(words.dailySpecialWordPrice('RED BASKET')).toBe(0);
   });
 });
 
