@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
+import { playerIdOf } from './support/players';
 import { button, fastForwardUntil, restingBox, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
@@ -72,6 +73,9 @@ it('can be restarted from every step, and can be skipped', async () => {
   await page.locator('[aria-pressed=true]', { hasText: 'SHOP' }).waitFor();
   await page.clock.runFor(3000);
   expect(await button(page, 'Start a new game').count()).toBe(0);
+  // Before that, the practice game would be offered once more.
+  const id = await playerIdOf(page);
+  await vi.waitFor(() => expect(game.documents((documents) => documents.get(['users', id]))?.level).toBe(1));
   await page.reload();
   await button(page, 'Start a new game').waitFor();
   await page.reload();

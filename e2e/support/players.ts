@@ -7,6 +7,14 @@ export interface GuestPlayer {
   readonly page: Page;
 }
 
+/** Waits until somebody has signed in on the page, and returns their id. */
+export async function playerIdOf(page: Page): Promise<string> {
+  const known = await page.waitForFunction(
+    () => JSON.parse(localStorage.getItem('backend.session') ?? 'null')?.user.uid as string | undefined,
+  );
+  return (await known.jsonValue())!;
+}
+
 /**
  * Returns a guest at home who has finished the practice game and isn't asked for a name. Several can be created at
  * once with `Promise.all`.
@@ -14,10 +22,7 @@ export interface GuestPlayer {
 export async function newGuest(game: OpenGame, options?: BrowserContextOptions): Promise<GuestPlayer> {
   const page = await game.phone(options);
   await page.getByRole('button', { name: 'Play as Guest' }).click();
-  const known = await page.waitForFunction(
-    () => JSON.parse(localStorage.getItem('backend.session') ?? 'null')?.user.uid as string | undefined,
-  );
-  const id = (await known.jsonValue())!;
+  const id = await playerIdOf(page);
   const profile = () => game.documents((documents) => documents.get(['users', id]));
   while (!profile()) await page.waitForTimeout(50);
   game.documents((documents) => documents.update(['users', id], [[['level'], 1]]));
