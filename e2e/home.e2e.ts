@@ -102,6 +102,21 @@ it('signs a guest in again whose browser has lost its data, until they sign out'
   await page.getByRole('button', { name: 'Play as Guest' }).waitFor();
 });
 
+it('lets a suspended player back in when the suspension ends, and opens home only once', async () => {
+  const { id, page } = await newGuest(game);
+  const suspend = (suspended: boolean) =>
+    game.documents((documents) => documents.update(['users', id], [[['suspended'], suspended]]));
+  const opened = (name: string) =>
+    game.server.services.events.copyOf(id, 1000, 0).filter(([, event]) => event.name === name).length;
+  suspend(true);
+  await page.getByText('Account Suspended').waitFor();
+  const before = opened('home_screen');
+  suspend(false);
+  await page.getByRole('button', { name: 'open the shop' }).click();
+  await expect.poll(() => opened('shop_view')).toBeGreaterThan(0);
+  expect(opened('home_screen') - before).toBe(1);
+});
+
 it('shows a banner for a new drawing on any page, which opens it', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   const { page } = bo;

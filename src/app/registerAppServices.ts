@@ -110,7 +110,11 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       hasPractised,
       isAccountPageOpen: () => service(AccountService).isPageOpen,
       openOutcome,
-      showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
+      showLoadingScreen: () => {
+        // One that is open already shows the new start by itself. A second one would open home twice.
+        if (appNavigator.isOnTop('/loading')) return;
+        requestAnimationFrame(() => void appNavigator.replaceAll('/loading', []));
+      },
     }),
   );
 }
