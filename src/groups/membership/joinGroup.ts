@@ -19,7 +19,7 @@ import { showJoinRefusal } from './notices';
 export async function joinGroup(group: Group): Promise<boolean> {
   const isIn = await requestWithSpinner({
     name: `join ${group.id}`,
-    message: 'Joining group...',
+    message: 'Joining Group..',
     send: () => service(GroupMembership).joinGroup(group.id),
     onResult: (outcome) => tellOutcome(group, outcome),
   });
