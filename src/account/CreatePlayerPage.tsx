@@ -21,7 +21,9 @@ import { CreatePlayerBloc, shortestName } from './CreatePlayerBloc';
 import styles from './CreatePlayerPage.module.css';
 import { nameFeedback } from './nameFeedback';
 
-const line = 'M-12 106C24 62 92 34 100 62 105 84 66 90 66 68 66 44 128 50 178 57 232 64 268 64 307 58';
+/** Begins far outside, where the edge of a wide screen hides it. */
+const line =
+  'M-200 170C-140 180-60 165-12 106 24 62 92 34 100 62 105 84 66 90 66 68 66 44 128 50 178 57 232 64 268 64 307 58';
 
 /** The page on which a new player chooses a name and, if wanted, a photo. */
 export default function CreatePlayerPage() {
