@@ -79,7 +79,8 @@ export class InternetWatcher implements ConnectivityWatcher {
 
   private async checkAgain(showing: 'first' | 'second'): Promise<void> {
     await this.checkInternet();
-    if (this.connected || this.resources.disposed) return;
+    // Another change of the network may have opened the popup again.
+    if (this.connected || this.popup || this.resources.disposed) return;
     if (showing === 'first' && this.popupsShown < maxPopups) await this.showNoInternet('second');
     else {
       showToast('No Internet connection.You may encounter issues while trying to send or receive turns!', {
