@@ -4,9 +4,7 @@ import type { Timestamp } from '../../backend/Timestamp';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import type { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { Disposer } from '../../state/Disposer';
-
-/** Longest delay of a timer, in milliseconds. */
-const maxTimer = 2 ** 31 - 1;
+import { minute } from '../../state/durations';
 
 /** Tells whether the player is barred from meeting new players. The restriction expires by itself. */
 export class Restriction implements PlayerRestriction {
@@ -42,6 +40,7 @@ export class Restriction implements PlayerRestriction {
     const left = till.toMillis() - nowMillis();
     this.latest.next(left >= 0);
     if (left < 0) return;
-    this.stopWaiting = this.resources.after(Math.min(left + 1, maxTimer), () => this.check(till));
+    // Checked every minute, since a timer stands still while the phone sleeps.
+    this.stopWaiting = this.resources.after(Math.min(left + 1, minute), () => this.check(till));
   }
 }
