@@ -12,6 +12,7 @@ import type { AuthUser } from '../records/AuthUser';
 import {
   emptyPlayerRecord,
   hasLevel,
+  hasSameBans,
   isBanned,
   isEmptyPlayer,
   isSuspended,
@@ -230,9 +231,8 @@ export class AppLoading implements AppLoadingService {
       .ownPlayer()
       .currentPlayers.pipe(takeWhile(() => run === this.run))
       .subscribe((player) => {
-        const isSame = isBanned(player) === isBanned(checked) && isSuspended(player) === isSuspended(checked);
         // The account page restarts the game itself, after the player has read it.
-        if (!isSame && !this.options.isAccountPageOpen()) this.restartLoading();
+        if (!hasSameBans(player, checked) && !this.options.isAccountPageOpen()) this.restartLoading();
       });
   }
 

@@ -26,6 +26,9 @@ export const gamesPlayed = ({ user }: PlayerRecord): number => user.stats?.games
 export const guessesMade = ({ user }: PlayerRecord): number => user.stats?.guessing ?? 0;
 export const isBanned = ({ user }: PlayerRecord): boolean => user.banData?.banned === true;
 export const isSuspended = ({ user }: PlayerRecord): boolean => user.suspended === true;
+/** True if both records allow or forbid the player to play for the same reasons. */
+export const hasSameBans = (one: PlayerRecord, other: PlayerRecord): boolean =>
+  isBanned(one) === isBanned(other) && isSuspended(one) === isSuspended(other);
 /** Players without a level haven't finished the tutorial. */
 export const hasLevel = ({ user }: PlayerRecord): boolean => (user.level ?? 0) >= 1;
 export const shownTitle = ({ user }: PlayerRecord): string => user.title ?? 'Newbie';

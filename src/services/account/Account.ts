@@ -1,7 +1,7 @@
 import type { Functions } from '../../backend/Backend';
 import { phoneMillis } from '../../backend/clock';
 import { PlayerCallables } from '../../data/callables/PlayerCallables';
-import { isSuspended } from '../../records/PlayerRecord';
+import { hasSameBans } from '../../records/PlayerRecord';
 import type { AccountService } from '../../registry/contracts/AccountService';
 import { AppLoadingService } from '../../registry/contracts/AppLoadingService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -60,15 +60,15 @@ export class Account implements AccountService {
   }
 
   /**
-   * On this page players request or withdraw the deletion of their account. Loading runs again if that suspended the
-   * player or ended the suspension.
+   * On this page players request or withdraw the deletion of their account. Loading runs again if the player was
+   * suspended or banned meanwhile, or if that has ended.
    */
   private async openDataPage(action: string, title: string): Promise<void> {
     const token = await this.askForToken();
-    const wasSuspended = isSuspended(this.player.currentPlayer);
+    const before = this.player.currentPlayer;
     this.isPageOpen = true;
     await showWebPage(`${settings.dataHost}/request?${new URLSearchParams({ action, t: token })}`, title);
     this.isPageOpen = false;
-    if (isSuspended(this.player.currentPlayer) !== wasSuspended) service(AppLoadingService).restartLoading();
+    if (!hasSameBans(this.player.currentPlayer, before)) service(AppLoadingService).restartLoading();
   }
 }
