@@ -1,6 +1,7 @@
 import { type ButtonRole, candyStyle } from '../buttons/candy';
 import candy from '../buttons/candy.module.css';
 import { SoundButton } from '../buttons/SoundButton';
+import { FitText } from '../frame/FitText';
 import styles from './popup.module.css';
 import { useCloseAnd } from './useClose';
 
@@ -24,7 +25,7 @@ export function PopupButton({ label, color, width, height, closes, instant, onTa
       instant={instant}
       onTap={closes ? closeAnd(onTap) : onTap}
     >
-      {label}
+      <FitText>{label}</FitText>
     </SoundButton>
   );
 }
