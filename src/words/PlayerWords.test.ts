@@ -167,7 +167,8 @@ describe('The daily special word', () => {
     words.gameWordChoice('a');
     words.markDailySpecialWordSelected();
     now = new Date(2031, 4, 7, 8);
-    expect(words.gameWordChoice('a').dailySpecialWord).toBeUndefined();
+    // Makes the word selection load the new day's words first.
+    expect(() => words.gameWordChoice('a')).toThrow();
     const next = { ...daily, date: dayKeyText(now), words: [{ ...daily.words[0]!, word: 'red basket' }] };
     server.services.commits.run((commit) =>
       commit.set(['daily_content', 'next'], dailySpecialPackShape.write(next)),

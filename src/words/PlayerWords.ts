@@ -46,7 +46,8 @@ export class PlayerWords implements WordService, WordChoiceService {
   private readonly random: Random;
   private readonly now: () => Date;
   private latestDailyPacks: readonly DailySpecialPack[] = [];
-  private isLoaded = false;
+  /** The day for which everything was last loaded. */
+  private loadedDay = '';
 
   constructor(private readonly needs: PlayerWordsNeeds) {
     this.data = needs.data;
@@ -62,11 +63,12 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   async loaded(): Promise<void> {
-    const packs = this.loadDailyPacks(dayKeyText(this.now())).catch((error) =>
+    const { today } = this;
+    const packs = this.loadDailyPacks(today).catch((error) =>
       console.error("Today's special words could not be loaded", error),
     );
     await Promise.all([this.data.loadWordData(), this.keeper.load(), inTime(dailyTimeout, packs)]);
-    this.isLoaded = true;
+    this.loadedDay = today;
   }
 
   /** The packs of each day are loaded once. A game may stay open overnight. */
@@ -75,8 +77,12 @@ export class PlayerWords implements WordService, WordChoiceService {
     this.latestDailyPacks = await packs.query({ where: [where('daily_content', 'date', '==', day)] });
   });
 
+  private get today(): string {
+    return dayKeyText(this.now());
+  }
+
   private get dailyPacks(): readonly DailySpecialPack[] {
-    const today = dayKeyText(this.now());
+    const { today } = this;
     return this.latestDailyPacks.filter(({ date }) => date === today);
   }
 
@@ -94,8 +100,9 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   private cachedOr(id: string, pickWords: () => DifficultyWords, hasDailyWord = true): WordChoice {
-    // Without the player's history the words would be those for beginners, and would be cached for this game.
-    if (!this.isLoaded) throw new Error('The words are still loading');
+    // Without the player's history the words would be those for beginners, and would be cached for this game. After
+    // midnight the new day's special words are missing.
+    if (this.loadedDay !== this.today) throw new Error('The words are still loading');
     const cached = this.loadCachedWordChoice(id, hasDailyWord);
     if (cached) return cached;
     const words = pickWords();
