@@ -80,6 +80,10 @@ it('lets two players start a game with each other at the same time, one of them 
   await Promise.all([ada, bo].map(({ page }) => page.getByText('Choose a Word to Draw').waitFor()));
   await bo.page.getByRole('button', { name: 'Back' }).click();
   await expect(bo.page.getByText('YOUR TURNS').waitFor()).resolves.toBeUndefined();
+  // Bo's drawing arrives first. It opens although Ada is still choosing a word for him.
+  sendDrawing(game, bo, ada);
+  await tapAtOnce(ada.page, '[role=status] button', 'PLAY');
+  await ada.page.getByText('You are guessing').waitFor();
 });
 
 it('signs a guest in again whose browser has lost its data, until they sign out', async () => {

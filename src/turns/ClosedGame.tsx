@@ -2,6 +2,8 @@ import { useRef } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
 import type { DrawRoundView } from '../drawing/DrawRound';
+import { goHome, HomeTab } from '../services/home/homeNavigation';
+import { useUnfinishedTurn } from '../services/turns/unfinishedTurn';
 import { useBloc } from '../state/useBloc';
 import { TurnOverPopup } from './TurnOverPopup';
 
@@ -10,7 +12,8 @@ interface ClosedGameProps {
   /** Returns false once the game no longer waits for this turn. */
   readonly isWanted: () => boolean;
   readonly round?: DrawRoundView;
-  readonly onLeave: () => void;
+  /** Called before the player leaves, to save or delete what was played. */
+  readonly onLeave?: () => void;
 }
 
 /**
@@ -22,16 +25,25 @@ export function ClosedGame({ game, isWanted, round, onLeave }: ClosedGameProps) 
   const latest = useBloc(game, () => game.closedBecause ?? (isWanted() ? undefined : 'movedOn'));
   first.current ??= latest;
   const reason = first.current;
-  if (!reason) return null;
   const hasMovedOn = reason === 'movedOn';
-  const waits = hasMovedOn && round?.controller.hasDrawingStrokes && 'Your drawing waits for your next turn.';
+  const isDrawn = round?.controller.hasDrawingStrokes;
+  // Whatever opens now, such as the opponent's drawing, replaces this turn without a question if nothing is lost.
+  useUnfinishedTurn(game.id, !reason || (isDrawn === true && !hasMovedOn), ({ leave }) => {
+    onLeave?.();
+    leave();
+  });
+  if (!reason) return null;
+  const waits = hasMovedOn && isDrawn && 'Your drawing waits for your next turn.';
   return (
     <TurnOverPopup
       title="Oh no!"
       message={[turnOutcomeTexts[reason], waits].filter(Boolean).join(' ')}
       // A drawing that waits needn't be saved.
       round={hasMovedOn ? undefined : round}
-      onLeave={onLeave}
+      onLeave={() => {
+        onLeave?.();
+        goHome(HomeTab.games, true);
+      }}
     />
   );
 }

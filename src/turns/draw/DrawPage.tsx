@@ -93,11 +93,10 @@ function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
   useSendFailure(round);
   const { game } = turn;
   const { id } = round.controller.mainLayer.recorder.drawing;
-  const leaveClosed = () => {
+  const closeDrawing = () => {
     // If the game has only moved on, the drawing waits for the player's next turn in it.
     if (game.closedBecause) round.add({ type: 'QuitDrawingEvent' });
     else round.saveDraft();
-    leave();
   };
   switch (state.type) {
     case 'saving':
@@ -114,7 +113,7 @@ function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
           game={game}
           isWanted={() => isDrawingWanted(game.game, game.playerId, id)}
           round={round}
-          onLeave={leaveClosed}
+          onLeave={closeDrawing}
         />
       );
   }

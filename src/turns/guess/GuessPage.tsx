@@ -113,14 +113,10 @@ function GuessOutcome({ guess }: PartProps) {
 function GuessEnd({ guess, state }: PartProps & { readonly state: GameGuess['round']['state'] }) {
   const { game, round } = guess;
   const goOn = () => round.add({ type: 'ContinueEvent' });
-  const leaveClosed = () => {
-    guess.draft.remove();
-    goBack();
-  };
   switch (state.type) {
     case 'start':
     case 'chooseSlot':
-      return <ClosedGame game={game} isWanted={() => guess.isWanted} onLeave={leaveClosed} />;
+      return <ClosedGame game={game} isWanted={() => guess.isWanted} onLeave={guess.draft.remove} />;
     case 'saving':
       return <BusyOverlay text="Saving" />;
     case 'win':

@@ -20,7 +20,7 @@ export default function WordSelectionPage({ args }: PageProps<'/wordSelection'>)
   useUnfinishedTurn(game.opponentId, false);
   return (
     <WordSelectionScreen bloc={bloc} rewardOf={coinsOf} onLeave={leave}>
-      <ClosedGame game={game} isWanted={() => !game.game || game.myCanvasState === 'draw'} onLeave={leave} />
+      <ClosedGame game={game} isWanted={() => !game.game || game.myCanvasState === 'draw'} />
     </WordSelectionScreen>
   );
 }
