@@ -30,7 +30,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
       return (
         <CoachSpot target={openToolPage(panel)}>
           <BrushSizesBubble delay={300} className={styles.overRow} />
-          <TappingHand />
+          <TappingHand top="22%" />
         </CoachSpot>
       );
     case 'colorPalette':
@@ -48,7 +48,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
             <br />
             palette. Pick a color
           </CoachBubble>
-          <TappingHand />
+          <TappingHand top="22%" />
         </CoachSpot>
       );
     case 'board':
