@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import '../../src/ui/global.css';
 import { AnswerRow } from '../../src/guessing/board/AnswerRow';
@@ -25,11 +26,13 @@ function deal(word: string, tileSet: string): void {
     onTapSlot: (slot: number) => void stage.apply(returnTileToPool(stage.board, slot)),
     onDropTile: (from: number, to: number) => void stage.apply(moveTileIfChanged(stage.board, from, to)),
   };
-  root.render(
-    <div key={Math.random()} style={{ paddingTop: 300 }}>
-      <AnswerRow stage={stage} {...actions} />
-      <TileGrid stage={stage} onShuffle={() => {}} onRecall={() => {}} {...actions} />
-    </div>,
+  flushSync(() =>
+    root.render(
+      <div key={Math.random()} style={{ paddingTop: 300 }}>
+        <AnswerRow stage={stage} {...actions} />
+        <TileGrid stage={stage} onShuffle={() => {}} onRecall={() => {}} {...actions} />
+      </div>,
+    ),
   );
 }
 
