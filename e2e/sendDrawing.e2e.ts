@@ -7,7 +7,7 @@ import { dismissOfflineNotice } from './support/dismissOfflineNotice';
 import { type OpenGame, openGame } from './support/openGame';
 import { draw, findOpponent, newGuest, startGameWith } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
-import { newestWord, tapAtOnce } from './support/turns';
+import { finishAnimations, newestWord, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -152,4 +152,21 @@ it('tells the artist at once that the game was deleted, and keeps the drawing', 
   await button('PROFILE').click();
   await page.getByRole('tab', { name: 'Drawings' }).click();
   await button(newestWord(game).word).waitFor();
+});
+
+it('doesn’t open the next game by itself for a player who shares the sent drawing', async () => {
+  const [artist, guesser, friend] = await Promise.all([newGuest(game), newGuest(game), newGuest(game)]);
+  sendDrawing(game, friend, artist);
+  game.documents((documents) => documents.update(['users', artist.id], [[['stats', 'drawings'], 1]]));
+  await startGameWith(artist, guesser);
+  await draw(artist, 'Easy');
+  const { page } = artist;
+  await page.getByRole('button', { name: 'SEND', exact: true }).click();
+  await page.getByRole('button', { name: 'Share It' }).click();
+  await page.clock.install();
+  for (let second = 0; second < 20; second++) {
+    await page.clock.runFor(1000);
+    await finishAnimations(page);
+  }
+  expect(await page.locator('[data-route="/loadGame"], [data-route="/guess"]').count()).toBe(0);
 });

@@ -136,14 +136,18 @@ function Tiles({ autoOpen, scroller }: TilesProps) {
   );
 }
 
-/** True until the player touches anything or another page covers this one. */
+/**
+ * True until the player touches anything or another page covers this one. Before `isWanted` only buttons count, such as
+ * the one that shares the drawing: other taps hurry the celebration.
+ */
 function useUndisturbed(isWanted: boolean): boolean {
   const onTop = useOnTop();
   const [isDisturbed, setDisturbed] = useState(false);
   useEffect(() => {
-    if (!isWanted) return;
-    if (!onTop) return setDisturbed(true);
-    const disturb = () => setDisturbed(true);
+    if (isWanted && !onTop) return setDisturbed(true);
+    const disturb = ({ target }: Event) => {
+      if (isWanted || (target as Element).closest('button')) setDisturbed(true);
+    };
     return listen(window, { pointerdown: disturb, keydown: disturb });
   }, [isWanted, onTop]);
   return isWanted && !isDisturbed;
