@@ -20,7 +20,7 @@ import {
   readBannerConfig,
   readInterstitialConfig,
 } from './adConfig';
-import { PreloadedAds } from './PreloadedAds';
+import { maxAttempts, PreloadedAds } from './PreloadedAds';
 
 /** Space that a banner needs, in screen pixels. */
 const banner = { width: 300, height: 50 };
@@ -119,19 +119,23 @@ export class GameAds implements AdService {
     const { showBanner } = this.network;
     if (!showBanner || !this.hasBanners || width < banner.width || height < banner.height) return () => {};
     if (service(FtueProgressService).shouldShowDrawTutorial) return () => {};
-    const showing = showBanner().then(
-      (hide) => {
-        service(AppAnalytics).logEvent(TrackingEvent.adBannerLoad, {
-          ad_unit_id: 'drawing',
-          screen: 'drawing',
-          success: true,
-        });
-        this.log(TrackingEvent.adBannerShow, 'drawing');
-        return hide;
-      },
-      () => undefined,
-    );
-    return () => void showing.then((hide) => hide?.());
+    let isWanted = true;
+    const load = async (attempt = 1): Promise<Release | undefined> => {
+      const hide = await showBanner().catch(() => undefined);
+      service(AppAnalytics).logEvent(TrackingEvent.adBannerLoad, {
+        ad_unit_id: 'drawing',
+        screen: 'drawing',
+        success: hide !== undefined,
+      });
+      if (!hide) return isWanted && attempt < maxAttempts ? load(attempt + 1) : undefined;
+      this.log(TrackingEvent.adBannerShow, 'drawing');
+      return hide;
+    };
+    const showing = load();
+    return () => {
+      isWanted = false;
+      void showing.then((hide) => hide?.());
+    };
   }
 
   private get drawings(): number {

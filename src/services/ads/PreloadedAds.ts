@@ -1,6 +1,7 @@
 import type { ShowAd } from './AdNetwork';
 
-const attempts = 4;
+/** How often the game tries to load an ad. */
+export const maxAttempts = 4;
 /** Milliseconds after which the game goes on if an ad doesn't start, or doesn't end. */
 const startTimeout = 8000;
 const adTimeout = 180_000;
@@ -19,7 +20,7 @@ export class PreloadedAds<Placement extends string> {
   async preload(placement: Placement): Promise<void> {
     if (!this.load || this.loaded.has(placement) || this.loading.has(placement)) return;
     this.loading.add(placement);
-    for (let attempt = 1; attempt <= attempts && !this.loaded.has(placement); attempt++) {
+    for (let attempt = 1; attempt <= maxAttempts && !this.loaded.has(placement); attempt++) {
       try {
         this.loaded.set(placement, await this.load(placement));
       } catch (error) {

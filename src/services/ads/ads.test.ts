@@ -1,6 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { expectLog } from '../../../server/testing/expectLog';
-import type { InterstitialAdPlacement } from '../../records/tracking';
+import { type InterstitialAdPlacement, TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -16,13 +16,15 @@ import {
 import { GameAds } from './GameAds';
 
 let seconds = 0;
+const logEvent = vi.fn();
 const config = { interstitial_ad_config: '', banner_ad_config: '' };
 
 beforeEach(() => {
   vi.useFakeTimers();
   seconds = 0;
   const scope = openPlayerScope();
-  scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
+  logEvent.mockClear();
+  scope.register(AppAnalytics, { logEvent } as unknown as AppAnalytics);
   scope.register(FtueProgressService, { startCount: 2 } as FtueProgressService);
   scope.register(OwnPlayer, { currentPlayer: { user: {} } } as OwnPlayer);
   const getRemoteString = async (key: string) => config[key as keyof typeof config];
@@ -97,4 +99,20 @@ test('one interstitial at a time is loaded, shown when due, and followed by a pa
     await vi.advanceTimersByTimeAsync(0);
   }
   expect(shown).toEqual(['drawSend', 'drawSend']);
+});
+
+test('a banner that can’t be loaded is tried again, and every attempt is reported', async () => {
+  config.banner_ad_config = '{"enabled": true, "screens": {"drawing": true}}';
+  const hide = vi.fn();
+  const showBanner = vi.fn(async () => hide);
+  for (let time = 0; time < 2; time++) showBanner.mockRejectedValueOnce(new Error('No ad'));
+  const ads = new GameAds({ showBanner });
+  await ads.startAdService();
+  const leave = ads.showDrawingBanner({ width: 320, height: 50 });
+  await vi.advanceTimersByTimeAsync(0);
+  const loads = logEvent.mock.calls.filter(([event]) => event === TrackingEvent.adBannerLoad);
+  expect(loads.map(([, { success }]) => success)).toEqual([false, false, true]);
+  leave();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(hide).toHaveBeenCalledOnce();
 });

@@ -36,7 +36,7 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
         prepared.delete('w2e');
         const { AdMob, RewardAdPluginEvents: events } = await ready;
         let isEarned = false;
-        return untilClosed((end) => [
+        return untilEnd((end) => [
           AdMob.addListener(events.Showed, () => void onShown()),
           AdMob.addListener(events.Rewarded, () => {
             isEarned = true;
@@ -57,7 +57,7 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
         await prepare('interstitial', adId);
         prepared.delete('interstitial');
         const { AdMob, InterstitialAdPluginEvents: events } = await ready;
-        return untilClosed((end) => [
+        return untilEnd((end) => [
           AdMob.addListener(events.Showed, () => void onShown()),
           AdMob.addListener(events.Dismissed, () => end(true)),
           AdMob.addListener(events.FailedToShow, () => end(false)),
@@ -68,13 +68,21 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
       };
     },
     async showBanner() {
-      const { AdMob, BannerAdPosition, BannerAdSize } = await ready;
-      await AdMob.showBanner({
-        adId: units.banner,
-        isTesting,
-        adSize: BannerAdSize.BANNER,
-        position: BannerAdPosition.BOTTOM_CENTER,
-      });
+      const { AdMob, BannerAdPluginEvents: events, BannerAdPosition, BannerAdSize } = await ready;
+      const isLoaded = await untilEnd((end) => [
+        AdMob.addListener(events.Loaded, () => end(true)),
+        AdMob.addListener(events.FailedToLoad, () => end(false)),
+        // Not awaited: it resolves before the ad has loaded.
+        AdMob.showBanner({
+          adId: units.banner,
+          isTesting,
+          adSize: BannerAdSize.BANNER,
+          position: BannerAdPosition.BOTTOM_CENTER,
+        })
+          .catch(() => end(false))
+          .then(() => undefined),
+      ]);
+      if (!isLoaded) throw new Error('The banner could not be loaded');
       return () => void AdMob.removeBanner();
     },
     async requestConsent() {
@@ -106,10 +114,8 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
 
 type Listening = Promise<PluginListenerHandle | undefined>;
 
-/** Adds listeners with `listen`, and removes them when one of them reports the end of the ad. */
-async function untilClosed(
-  listen: (end: (result: boolean) => void) => readonly Listening[],
-): Promise<boolean> {
+/** Adds listeners with `listen`, and removes them when one of them calls `end`. Returns its result. */
+async function untilEnd(listen: (end: (result: boolean) => void) => readonly Listening[]): Promise<boolean> {
   let listeners: readonly Listening[] = [];
   try {
     return await new Promise<boolean>((resolve) => {
