@@ -1,5 +1,9 @@
-import { expect, test } from 'vitest';
-import { dueRating } from './rating';
+import { expect, test, vi } from 'vitest';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { openPlayerScope } from '../../registry/services';
+import { dueRating, rating } from './rating';
 
 test.each([
   ['the first milestone', { drawings: 9 }, 10],
@@ -12,4 +16,14 @@ test.each([
   ['loved often enough', { drawings: 174, asked: 120, loved: 3, lovedAt: 119 }, undefined],
 ])('%s', (_, moment, milestone) => {
   expect(dueRating({ loved: 0, lovedAt: 0, asked: 0, ...moment })).toBe(milestone);
+});
+
+test('where the game can’t be rated, a milestone counts as asked', () => {
+  const scope = openPlayerScope();
+  const prefSetInt = vi.fn();
+  scope.register(PreferenceStore, { prefGetInt: () => undefined, prefSetInt } as unknown as PreferenceStore);
+  scope.register(OwnPlayer, { currentPlayer: { user: { stats: { drawings: 9 } } } } as OwnPlayer);
+  scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
+  expect(rating()).toBeUndefined();
+  expect(prefSetInt).toHaveBeenCalledWith('app_rating_milestone', 10);
 });

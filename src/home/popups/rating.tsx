@@ -54,11 +54,15 @@ export function rating(): Show | undefined {
   };
   const milestone = dueRating(moment);
   if (isAsked || milestone === undefined) return undefined;
-  isAsked = true;
-  logRating('custom');
-  if (!canReviewInApp()) return undefined;
-  return () => {
+  const beginAsking = () => {
+    isAsked = true;
     void preferences.prefSetInt(askedKey, milestone);
+    logRating('custom');
+  };
+  // Also counts as asked: otherwise it would be logged at every start of the game.
+  if (!canReviewInApp()) return void beginAsking();
+  return () => {
+    beginAsking();
     showPopup(
       <RatingPrompt
         onLove={() => {
