@@ -7,7 +7,7 @@ import { DepthButton } from '../../ui/buttons/DepthButton';
 import { picture } from '../../ui/pictures/picture';
 import { useCountdown, wholeSeconds } from '../../ui/useCountdown';
 import styles from './CoinsAndBoostsPage.module.css';
-import { nextFreeCoins, watchForCoins } from './freeCoins';
+import { nextFreeCoins, requestFreeCoins } from './freeCoins';
 
 const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 
@@ -26,7 +26,7 @@ export function FreeCoinsCard({ nudges }: { nudges: number }) {
   const watch = async () => {
     setBusy(true);
     const showNext = () => setNext(nextFreeCoins());
-    await watchForCoins(showNext);
+    await requestFreeCoins(showNext);
     showNext();
     setBusy(false);
   };

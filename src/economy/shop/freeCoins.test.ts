@@ -1,12 +1,13 @@
 import { Subject } from 'rxjs';
 import { afterAll, expect, it, vi } from 'vitest';
 import { AdService } from '../../registry/contracts/AdService';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { closePlayerScope, openPlayerScope } from '../../registry/services';
 import { noAds } from '../../services/ads/noAds';
-import { isFreeCoinsDue, watchForCoins } from './freeCoins';
+import { isFreeCoinsDue, requestFreeCoins, watchForCoins } from './freeCoins';
 
 afterAll(() => {
   closePlayerScope();
@@ -46,4 +47,15 @@ it('gives coins for a video that was watched, and offers the next one two minute
   vi.advanceTimersByTime(1);
   expect(isFreeCoinsDue()).toBe(true);
   expect(shown).toEqual(Array(3).fill([true, false]).flat());
+});
+
+it('loads a video if none is there when the player asks for one', async () => {
+  const scope = openPlayerScope();
+  const preloadRewardedAd = vi.fn();
+  const showRewardedAd = vi.fn();
+  scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
+  scope.register(AdService, { ...noAds, preloadRewardedAd, showRewardedAd });
+  await requestFreeCoins(() => {});
+  expect(preloadRewardedAd).toHaveBeenCalledOnce();
+  expect(showRewardedAd).not.toHaveBeenCalled();
 });

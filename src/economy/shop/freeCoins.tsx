@@ -9,6 +9,7 @@ import { freeCoins } from '../../services/ads/freeCoins';
 import { watchRewardedAd } from '../../services/ads/watchRewardedAd';
 import { ConfirmPopup } from '../../ui/overlays/ConfirmPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
+import { showToast } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 
 const placement = 'shopCoinsW2E';
@@ -41,6 +42,15 @@ export function offerFreeCoins(): void {
     />,
   );
   analytics.logEvent(TrackingEvent.shopW2EPopup);
+}
+
+/** Called when the player asks for the video in the shop. */
+export async function requestFreeCoins(onRefused: () => void): Promise<void> {
+  const ads = service(AdService);
+  service(AppAnalytics).logEvent(TrackingEvent.adW2EClick, { ad_unit_id: placement });
+  if (ads.isRewardedAdReady(placement)) return watchForCoins(onRefused);
+  ads.preloadRewardedAd(placement);
+  showToast('Ad is not available now, please try again later.');
 }
 
 /**
