@@ -30,7 +30,6 @@ export const inviteFriends = (): Promise<void> =>
 export async function shareInvitation(text: string): Promise<void> {
   try {
     const outcome = await shareText(text);
-    if (outcome === 'dismissed') return;
     const icon = <img src={picture('toast_link_icn')} alt="" />;
     if (outcome === 'copied') showToast('Invitation copied. Paste it to a friend!', { isDone: true, icon });
     service(AppAnalytics).logEvent(TrackingEvent.playerInvite);
