@@ -1,4 +1,4 @@
-import { debounceTime, distinctUntilChanged, firstValueFrom, map, timeout } from 'rxjs';
+import { combineLatest, debounceTime, distinctUntilChanged, firstValueFrom, map, timeout } from 'rxjs';
 import { nowMillis } from '../backend/clock';
 import type { GameModel } from '../data/games/GameModel';
 import { cancelNotifications, scheduleNotifications } from '../device/localNotifications';
@@ -12,6 +12,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
+import { notificationPermission } from '../services/notifications/notificationPermission';
 import { Disposer } from '../state/Disposer';
 import { day } from '../state/durations';
 import { planReminders, reminderTime } from './reminderTexts';
@@ -29,21 +30,22 @@ const debounceDelay = 2000;
 
 /**
  * Schedules four reminders on the device to bring a player back. Schedules them again whenever the number of games
- * that wait for the player changes.
+ * that wait for the player changes, or the permission to show notifications.
  */
 export class Reminders {
   private readonly resources = new Disposer();
   private run = Promise.resolve();
 
   constructor() {
+    const waiting = service(GamesService).gameList.pipe(
+      map((games) => games.filter((game) => game.isMyTurn && !game.isGameArchivedByMe)),
+      distinctUntilChanged((one, other) => one.length === other.length),
+    );
     this.resources.add(
-      service(GamesService)
-        .gameList.pipe(
-          map((games) => games.filter((game) => game.isMyTurn && !game.isGameArchivedByMe)),
-          distinctUntilChanged((one, other) => one.length === other.length),
-          debounceTime(debounceDelay),
-        )
-        .subscribe({ next: (waiting) => this.renew(waiting), error: () => this.renew([]) }),
+      // Nothing can be scheduled before the player allows notifications.
+      combineLatest([waiting, notificationPermission().pipe(distinctUntilChanged())])
+        .pipe(debounceTime(debounceDelay))
+        .subscribe({ next: ([games]) => this.renew(games), error: () => this.renew([]) }),
     );
   }
 
