@@ -6,6 +6,7 @@ import { service } from '../../registry/services';
 import { openGame } from '../../services/games/gameNavigation';
 import { listen } from '../../state/listen';
 import { useStream } from '../../state/useBloc';
+import { inNextFrame } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import type { Motion } from '../../ui/motion/motions';
 import { play } from '../../ui/motion/play';
@@ -125,6 +126,8 @@ function Tiles({ autoOpen, scroller }: TilesProps) {
     getItemKey: (index) => tiles[index]!.key ?? index,
     overscan: 2,
   });
+  // The width of the tiles depends on the window's size, for example after turning a tablet.
+  useEffect(() => listen(window, { resize: () => inNextFrame(() => places.measure()) }), [places]);
   return (
     <div className={styles.row} style={{ width: places.getTotalSize() }}>
       {places.getVirtualItems().map(({ index, key, start }) => (
