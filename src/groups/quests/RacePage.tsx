@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { nowMillis } from '../../backend/clock';
 import {
   contributionOf,
@@ -42,7 +43,11 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
   const isOpen = isClaimable(race, playerId, nowMillis());
   const ranking = rankPlayers(race, playerId);
   const rank = ranking.find((player) => player.playerId === playerId)?.rank;
-  useCelebration({ goalId: isLocked ? '' : raceId, prize: isOpen ? tierOfRank(rank) : undefined });
+  const stage = `${raceId} ${isLocked} ${isActive} ${isOpen}`;
+  /** What the page opened with. Only a reward to collect is greeted then, and later each change. */
+  const [openedWith] = useState(isOpen ? undefined : stage);
+  const isStill = isLocked || stage === openedWith;
+  useCelebration({ goalId: isStill ? '' : raceId, prize: isOpen ? tierOfRank(rank) : undefined });
   return (
     <>
       <GoalScreen
@@ -52,7 +57,7 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
         top={isLocked ? 438 : isOpen ? 430 : 396}
         stage={
           <>
-            <Podium key={raceId} ranking={isLocked ? [] : ranking} isStill={isLocked} />
+            <Podium key={raceId} ranking={isLocked ? [] : ranking} isStill={isStill} />
             {isLocked && <div className={styles.shade} />}
             {!isLocked && isActive && (
               <span className={styles.time}>
