@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import type { Tier } from '../../records/enumerations';
 import { prepareConfetti, startConfetti } from '../../ui/motion/confetti';
 import { useChoreography } from '../../ui/motion/useChoreography';
@@ -16,13 +16,16 @@ interface Celebration {
 
 /** Plays a goal's opening sounds, with confetti if there is a reward to collect. */
 export function useCelebration({ goalId, prize }: Celebration): void {
+  const greeted = useRef('');
   useEffect(() => {
     if (!prize) return;
     void prepareConfetti();
     void preloadPictures([`films/${boxFilmOf(prize)}`, 'quest/reward_overlay_base', 'pencilo']);
   }, [prize]);
   useChoreography(async (scene) => {
-    if (!goalId) return;
+    // A goal isn't greeted again when its reward was collected
+    if (!goalId || (!prize && greeted.current === goalId)) return;
+    greeted.current = goalId;
     scene.sound('audio/whoosh.mp3');
     if (!prize) return;
     await scene.wait(800);
