@@ -15,7 +15,9 @@ import { isEmptyPlayer } from '../records/PlayerRecord';
 import { newWord } from '../records/Word';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { Backend as BackendKey } from '../registry/contracts/Backend';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
+import { GroupPlayService } from '../registry/contracts/GroupPlayService';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
@@ -175,8 +177,13 @@ test('moves that were cut short when the game was closed are made and paid once'
   // The guess was saved, but its response got lost; the drawing was never sent.
   const game = await service(GamesService).cachedGame(received.id);
   expect(await new FinishedGuess(game!, word, record).store()).toBe('stored');
+  await service(FeatureLoader).open('groups');
+  const sending: string[] = [];
+  service(GroupPlayService).sendingSlots.subscribe((slots) => void sending.push([...slots].join()));
   await Promise.all([finishPendingMoves(), finishPendingMoves()]);
   await finishPendingMoves();
+  // Meanwhile the player could not draw on that canvas again.
+  expect(sending).toEqual(['', 'canvas', '', 'canvas', '']);
   await vi.waitFor(() => expect(service(LevelProgressionService).currentXp).toBe(20));
   expect(coins()).toBe(104);
   expect(store.get(['groups', 'owls', 'slots', 'up'])?.data).toMatchObject({ state: 'draw', turn: id });

@@ -135,8 +135,21 @@ async function makeDrawing({
   };
 }
 
+/** Until the drawing has arrived, its canvas isn't offered to the player again. */
+async function endGroupDrawing(move: MoveOf<'groupDrawing'>): Promise<Finished> {
+  await service(FeatureLoader).open('groups');
+  const play = service(GroupPlayService);
+  const slotId = String(move.drawing.sid);
+  play.setSending(slotId, true);
+  try {
+    return await storeGroupDrawing(move);
+  } finally {
+    play.setSending(slotId, false);
+  }
+}
+
 /** The backend decides whether the drawing is still in time for its canvas. */
-async function endGroupDrawing({
+async function storeGroupDrawing({
   drawingId,
   drawing: kept,
   place,

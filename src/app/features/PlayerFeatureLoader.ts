@@ -1,4 +1,5 @@
 import type { Backend } from '../../backend/Backend';
+import { BackendError } from '../../backend/BackendError';
 import type { FeatureLoader, FeatureName } from '../../registry/contracts/FeatureLoader';
 import type { Registry } from '../../registry/Registry';
 import { Disposer } from '../../state/Disposer';
@@ -24,7 +25,10 @@ export class PlayerFeatureLoader implements FeatureLoader {
   constructor(private readonly context: FeatureContext) {}
 
   readonly open = loadOnce(async (feature: FeatureName) => {
-    const { registerFeature } = await modules[feature]();
+    const { registerFeature } = await modules[feature]().catch((error) => {
+      // Tells callers that the same may work later. Moves saved on the phone would be given up otherwise.
+      throw new BackendError('unavailable', `The code of ${feature} could not be loaded`, error);
+    });
     // The player may have signed out meanwhile.
     if (!this.resources.disposed) registerFeature(this.context);
   });
