@@ -6,6 +6,7 @@ import { newUuid } from '../../records/uuid';
 import { type CreateGroupOutcome, GroupEditor } from '../../registry/contracts/GroupEditor';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
@@ -145,7 +146,8 @@ function takeOutcome(outcome: CreateGroupOutcome, type: GroupType): void {
       showToast(`"${isolateName(outcome.group.name)}" is ready.`, { isDone: true });
       return;
     }
-    void appNavigator.replace('/groupHomeScreen', [outcome.group]);
+    appNavigator.pop();
+    openGroupHomeScreen(outcome.group);
     void appNavigator.push('/manageGroupMembers', [outcome.group]);
   }
 }

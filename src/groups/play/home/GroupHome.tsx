@@ -124,7 +124,8 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
         onWaitingPoints={setWaitingPoints}
       />
       <GroupCoach bloc={bloc} group={group} isFree={isFreeFor('coach')} visit={visit} onBusy={speak.coach} />
-      {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
+      {/* The home of a new group opens below the page where friends are invited. */}
+      {hasIntro && isOnTop && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
       {isLocked && !hasIntro && <RemovedNotice group={group} />}
     </GroupBackground>
   );
