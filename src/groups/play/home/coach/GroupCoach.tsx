@@ -56,8 +56,11 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
     coach.add({ type: 'MaySpeakEvent', visit, facts });
   }, [coach, isFree, isMember, isKnown, member, racePoints, visit, group]);
   useEffect(() => {
+    if (step === 'invite') scrollTo(find(page.current, 'invite'));
     if (step !== 'spotlight') return;
-    showCoachHint("Tap here to view your\nfriend's Spotlight", findSpotlight(page.current));
+    const friend = findSpotlight(page.current);
+    scrollTo(friend);
+    showCoachHint("Tap here to view your\nfriend's Spotlight", friend);
     coach.add({ type: 'UnderstoodEvent' });
   }, [coach, step]);
   // The Spotlight hint closes by itself and covers nothing.
@@ -86,6 +89,10 @@ const find = (page: Element | null, part: string): Element | undefined =>
 /** Returns the avatar of a member with unseen drawings in Spotlight. */
 const findSpotlight = (page: Element | null): Element | undefined =>
   page?.parentElement?.querySelector('[data-friend] [data-ring="new"]') ?? undefined;
+
+/** The row of players may be longer than the screen. */
+const scrollTo = (tile: Element | undefined): void =>
+  tile?.scrollIntoView({ block: 'nearest', inline: 'center' });
 
 function Step({
   step,
