@@ -216,6 +216,7 @@ test('an invitation without an answer is withdrawn after a week', async () => {
   server.services.commits.run((commit) =>
     commit.update(['groups', groupId, 'invites', bob.playerId], [[['invitedAt'], longAgo]]),
   );
+  expect(await eve.membership.expiredInvitees(groupId)).toEqual([bob.playerId]);
   await ada.membership.clearOldGroupInvites(groupId);
   expect(stored(groupId)?.invitedIds).toEqual([eve.playerId]);
   expect(stored(groupId, 'invites', bob.playerId)).toBeUndefined();

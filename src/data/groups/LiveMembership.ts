@@ -99,9 +99,13 @@ export class LiveMembership implements GroupMembership {
     return outcome;
   }
 
-  async clearOldGroupInvites(groupId: string): Promise<void> {
+  async expiredInvitees(groupId: string): Promise<readonly string[]> {
     const invites = await this.options.repository.fetchInvites(groupId).catch(() => []);
-    const old = invites.filter((invite) => !isOpenInvite(invite)).map(({ playerId }) => playerId);
+    return invites.filter((invite) => !isOpenInvite(invite)).map(({ playerId }) => playerId);
+  }
+
+  async clearOldGroupInvites(groupId: string): Promise<void> {
+    const old = await this.expiredInvitees(groupId);
     if (old.length === 0) return;
     await this.changeMemberships(groupId, (before) => {
       const waiting = old.filter((id) => membershipIn(before, id) === 'invited');

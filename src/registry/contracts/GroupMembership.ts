@@ -21,7 +21,9 @@ export interface GroupMembership {
   /** Can also invite somebody who was removed from the group, if the player's role allows that. */
   sendGroupInvite(groupId: string, playerId: string): Promise<InviteOutcome>;
   withdrawGroupInvite(groupId: string, playerId: string): Promise<InviteOutcome>;
-  /** Withdraws invitations that were not answered within a week. For admins. */
+  /** Returns the players who haven't answered their invitation within a week. */
+  expiredInvitees(groupId: string): Promise<readonly string[]>;
+  /** Withdraws their invitations. For admins. */
   clearOldGroupInvites(groupId: string): Promise<void>;
   kickFromGroup(groupId: string, playerId: string): Promise<boolean>;
   promoteToModerator(groupId: string, playerId: string): Promise<boolean>;

@@ -7,10 +7,12 @@ import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
 import { isPlayerOnline } from '../../../records/PlayerRecord';
 import { FtueProgressService, FtueStep } from '../../../registry/contracts/FtueProgressService';
+import { GroupMembership } from '../../../registry/contracts/GroupMembership';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
 import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
+import { useLoaded } from '../../../state/useLoaded';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
 import { LoadMoreTrigger } from '../../../ui/frame/LoadMoreTrigger';
 import { picture } from '../../../ui/pictures/picture';
@@ -96,8 +98,19 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
   );
 }
 
+/** Returns the invited players. Old invitations stay in the group until an admin opens its home. */
+function useInvitees({ id, invitedIds }: Group): readonly string[] {
+  const people = invitedIds.join(' ');
+  const load = async (): Promise<readonly string[]> =>
+    people ? service(GroupMembership).expiredInvitees(id) : [];
+  const expired = useLoaded(load, people);
+  return invitedIds.filter((invitee) => !expired?.includes(invitee));
+}
+
 /** Returns the players' ids. Sorts them again when the members or the number of online players change. */
-function usePlayersInOrder({ id, memberIds, invitedIds }: Group): readonly string[] {
+function usePlayersInOrder(group: Group): readonly string[] {
+  const { id, memberIds } = group;
+  const invitees = useInvitees(group);
   const players = service(Players);
   const { playerId } = service(OwnPlayer);
   const people = memberIds.join(' ');
@@ -111,6 +124,6 @@ function usePlayersInOrder({ id, memberIds, invitedIds }: Group): readonly strin
       (one === playerId ? 2e9 : 0) +
       (isPlayerOnline(players.cachedPlayer(one)) ? 1e9 : 0) +
       (streaks.get(one) ?? 0);
-    return [...memberIds.toSorted((one, other) => rank(other) - rank(one)), ...invitedIds];
-  }, [players, playerId, people, invitedIds.join(' '), members, online]);
+    return [...memberIds.toSorted((one, other) => rank(other) - rank(one)), ...invitees];
+  }, [players, playerId, people, invitees.join(' '), members, online]);
 }
