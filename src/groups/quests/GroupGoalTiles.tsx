@@ -58,18 +58,15 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
 
   if (!quests || !races) return null;
   const isRaceOpen = !race.isLocked || hasUnclaimedReward(race, playerId);
+  const shownRace = raceBefore(race, playerId, waitingPoints.race);
   /** Guests are asked to join the group first. */
   const open = (goal: Goal) => () => (isMember ? openGoal(group, goal) : groupInviteDialog(group));
   if (!isRaceOpen && !quest.questId) {
-    return <RaceTeaser points={contributionOf(race, playerId)} onTap={open(race)} />;
+    return <RaceTeaser points={contributionOf(shownRace, playerId)} onTap={open(race)} />;
   }
   return (
     <div ref={place} className={styles.goals}>
-      <RaceTile
-        race={raceBefore(race, playerId, waitingPoints.race)}
-        isOpen={isRaceOpen}
-        onTap={open(race)}
-      />
+      <RaceTile race={shownRace} isOpen={isRaceOpen} onTap={open(race)} />
       {ended ? (
         <EndedTile quest={ended} />
       ) : (

@@ -43,7 +43,9 @@ export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
     scene.sound('audio/point-hit.mp3');
     // Points for a race that has ended still count for the quest.
     const goal = racePoints > 0 ? 'race' : 'quest';
-    const tile = veil.current?.parentElement?.querySelector(`[data-coach="${goal}"]`);
+    const tiles = veil.current?.parentElement?.querySelector('[data-goals]');
+    // Small groups have only one tile, which isn't a goal yet.
+    const tile = tiles?.querySelector(`[data-coach="${goal}"]`) ?? tiles?.querySelector('button');
     let arrived = 0;
     void flyIn({
       from: chip,
