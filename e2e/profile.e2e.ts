@@ -19,6 +19,10 @@ it('shows a drawing in Spotlight for a day, and lists its viewers and their reac
   await button(ada.page, 'Added to Spotlight').waitFor();
   await button(ada.page, 'OKAY').click();
 
+  // At this level home points once at a friend's Spotlight.
+  game.documents((documents) => documents.update(['users', bo.id], [[['level'], 4]]));
+  await bo.page.reload();
+  await bo.page.getByText("friend's Spotlight").waitFor();
   await bo.page
     .getByRole('button', { name: /^Open / })
     .first()

@@ -7,7 +7,8 @@ export function isInSight(target: Target): boolean {
   if (!element?.checkVisibility()) return false;
   const { left, top, width, height } = element.getBoundingClientRect();
   const hit = document.elementFromPoint(left + width / 2, top + height / 2);
-  return hit !== null && element.contains(hit);
+  // A button's touch area lies over its content.
+  return hit !== null && (element.closest('button') ?? element).contains(hit);
 }
 
 const checkInterval = 400;
