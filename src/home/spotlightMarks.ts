@@ -54,5 +54,7 @@ export async function passSpotlight(openProfile: () => void): Promise<void> {
   const strip = elementRef('[data-spotlight-strip]');
   if (!isInSight(strip)) return;
   steps.markFtueStepDone(FtueStep.spotlightAddDrawingFtue);
+  // Players who know their own Spotlight need no hint about a friend's.
+  steps.markFtueStepDone(FtueStep.spotlightFriendFtue);
   showCoachHint('Tap here to add your drawings\nto Spotlight', strip);
 }
