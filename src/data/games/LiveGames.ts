@@ -94,9 +94,11 @@ export class LiveGames implements GamesService {
   recentOpponentIds(): string[] {
     const recently = nowMillis() - 5 * day;
     const isRecent = (model: GameModel) => Number(model.game!.updatedAt.toMillis() >= recently);
-    return [...this.active]
+    const opponentIds = [...this.active]
       .sort((one, other) => isRecent(other) - isRecent(one) || other.game!.maxStreak - one.game!.maxStreak)
       .map((model) => model.opponentId);
+    // Two phones may have started two games with the same opponent.
+    return [...new Set(opponentIds)];
   }
 
   isBlockedOpponent(playerId: string): boolean {

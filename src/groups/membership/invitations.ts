@@ -7,9 +7,7 @@ import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
 
 /** Returns the player's opponents in all games, those of the last days first. */
-export const knownPlayerIds = (): readonly string[] => [
-  ...new Set(service(GamesService).recentOpponentIds()),
-];
+export const knownPlayerIds = (): readonly string[] => service(GamesService).recentOpponentIds();
 
 /** Returns the opponents who can still be invited. */
 export const invitableFriendIds = ({ invitedIds, memberIds }: Group): readonly string[] =>
