@@ -12,7 +12,7 @@ import { inTime } from '../../state/waits';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 import { type Goal, hasUnclaimedReward, isQuest } from './goalRules';
-import { contentsOf } from './groupRewards';
+import { paidContentsOf } from './groupRewards';
 
 export interface LiveGroupGoalsOptions {
   readonly playerId: string;
@@ -72,7 +72,7 @@ export class LiveGroupGoals implements GroupGoals {
     if (!reward) return 'failed';
     if (reward.expireAt.compare(now()) <= 0) return 'over';
     const collected = { result: { rewardedPlayers: { [playerId]: true } } };
-    const stored = progression.grantRewards([contentsOf(reward)], 'groupReward', (batch) =>
+    const stored = progression.grantRewards([paidContentsOf(reward)], 'groupReward', (batch) =>
       isQuest(goal)
         ? batch.update(documentPath('groups/quest', groupId, goal.questId), collected)
         : batch.update(documentPath('groups/weeklyRace', groupId, goal.raceId), collected),

@@ -22,3 +22,10 @@ export function contentsOf(
     },
   };
 }
+
+/** Returns what a member receives. A tile shows one number of drawings for all colours, but each may have its own. */
+export const paidContentsOf = (reward: GroupReward): RewardContents => ({
+  ...contentsOf(reward),
+  colorPack: undefined,
+  colors: (reward.colors ?? []).map(({ code, drawings }) => ({ color: code, count: drawings })),
+});
