@@ -9,7 +9,8 @@ import { service } from '../../registry/services';
 export function trackViewGroupScreen(group: Group, screen: UiScreen, previous: UiScreen): void {
   service(AppAnalytics).logEvent(TrackingEvent.viewGroupScreen, {
     group_id: group.id,
-    num_of_players: group.memberIds.length,
+    // Unknown for a group that is gone.
+    ...(group.memberIds.length > 0 && { num_of_players: group.memberIds.length }),
     screen,
     prev_screen: previous,
     action: 'view',
