@@ -37,11 +37,13 @@ export function LongText({ children }: { readonly children: ReactNode }) {
 function shrink(room: HTMLElement): number {
   const text = room.firstElementChild as HTMLElement;
   text.style.fontSize = '';
+  room.removeAttribute('data-cut');
   const { clientWidth } = room;
   // Measured in fractions: text that is only half a pixel too long gets an ellipsis, too.
   const exact = room.getBoundingClientRect().width / text.getBoundingClientRect().width;
   // Both are 0 while the element around them is still growing from nothing.
   const share = Number.isNaN(exact) ? clientWidth / text.offsetWidth : exact;
   if (share < 1) text.style.fontSize = `${Math.max(smallest, share - 0.005)}em`;
+  room.toggleAttribute('data-cut', share < smallest);
   return clientWidth;
 }
