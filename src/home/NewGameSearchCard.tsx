@@ -6,7 +6,7 @@ import styles from './rows.module.css';
 export function NewGameSearchCard() {
   return (
     <div className={styles.row}>
-      <IconAvatar size={50} />
+      <IconAvatar size={50} color="#ececec" />
       <span className={styles.middle}>
         <span className={list.name}>New Game</span>
         <span className={styles.turn}>Finding you a match...</span>
