@@ -20,6 +20,8 @@ export interface ProviderCredential {
   readonly provider: Exclude<ProviderId, 'anonymous'>;
   readonly token: string;
   readonly nonce?: string;
+  /** The person's name. Apple tells it only at the first sign-in, and not in the token. */
+  readonly name?: string;
 }
 
 export interface Accounts {

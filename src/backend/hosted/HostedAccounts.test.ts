@@ -1,12 +1,14 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { type FirebaseApp, initializeApp } from 'firebase/app';
+import { Readable } from 'node:stream';
+import { initializeApp } from 'firebase/app';
 import { connectAuthEmulator, initializeAuth, inMemoryPersistence } from 'firebase/auth';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { memoryStorage } from '../storage';
 import { HostedAccounts } from './HostedAccounts';
 
-/** Simulates the project's account service for one guest who links a Facebook account. */
+/** Simulates the project's account service for one player. */
+const apple = { providerId: 'apple.com', rawId: '8', federatedId: '8' };
 const facebook = {
   providerId: 'facebook.com',
   rawId: '7',
@@ -15,17 +17,24 @@ const facebook = {
   email: 'a@b',
 };
 let known: object[] = [];
+/** The provider that the player signs in with next. */
+let next: object = facebook;
+let displayName: string | undefined;
 let isTaken = false;
 /** True if requests are processed but their responses get lost. */
 let isAnswerLost = false;
-const answers: Readonly<Record<string, () => object>> = {
+const answers: Readonly<Record<string, (request: { displayName?: string }) => object>> = {
   'accounts:signUp': () => session,
-  'accounts:lookup': () => ({ users: [{ localId: 'ada', providerUserInfo: known }] }),
+  'accounts:lookup': () => ({ users: [{ localId: 'ada', displayName, providerUserInfo: known }] }),
+  'accounts:update': (request) => {
+    displayName = request.displayName;
+    return { ...session, displayName };
+  },
   'accounts:signInWithIdp': () => {
     if (isTaken) return { error: { code: 400, message: 'FEDERATED_USER_ID_ALREADY_LINKED' } };
-    known = [facebook];
+    known = [...known, next];
     if (isAnswerLost) throw new Error('The connection broke');
-    return { ...session, ...facebook };
+    return { ...session, ...next };
   },
 };
 const seconds = Math.floor(Date.now() / 1000);
@@ -34,13 +43,13 @@ const idToken = `${part({ alg: 'none' })}.${part({ sub: 'ada', iat: seconds, exp
 const session = { localId: 'ada', idToken, refreshToken: 'again', expiresIn: '3600' };
 
 let server: Server;
-let app: FirebaseApp;
 beforeAll(async () => {
-  server = createServer((request, response) => {
+  server = createServer(async (request, response) => {
     const operation = /accounts:\w+/.exec(request.url ?? '')?.[0] ?? '';
+    const body = await new Response(Readable.toWeb(request) as ReadableStream).text();
     let answer: object;
     try {
-      answer = answers[operation]?.() ?? {};
+      answer = answers[operation]?.(JSON.parse(body || '{}')) ?? {};
     } catch {
       return void response.destroy();
     }
@@ -48,7 +57,9 @@ beforeAll(async () => {
     response.end(JSON.stringify(answer));
   });
   await new Promise<void>((resolve) => server.listen(0, resolve));
-  app = initializeApp({ apiKey: 'key', projectId: 'demo' }, 'accounts');
+});
+beforeEach(() => {
+  [known, displayName, next] = [[], undefined, facebook];
 });
 afterAll(() => {
   vi.restoreAllMocks();
@@ -56,19 +67,35 @@ afterAll(() => {
   server.close();
 });
 
-test('a guest links Facebook and finds friends, who are forgotten at the sign-out', async () => {
-  const auth = initializeAuth(app, { persistence: inMemoryPersistence });
+function openAccounts(app: string, settled = async () => {}, storage = memoryStorage()): HostedAccounts {
+  const auth = initializeAuth(initializeApp({ apiKey: 'key', projectId: 'demo' }, app), {
+    persistence: inMemoryPersistence,
+  });
   connectAuthEmulator(auth, `http://127.0.0.1:${(server.address() as AddressInfo).port}`, {
     disableWarnings: true,
   });
+  return new HostedAccounts({ auth, storage, askProvider: async () => undefined, settled });
+}
+
+test('an Apple account takes the name that Apple tells once, and is linked when Facebook comes second', async () => {
+  const accounts = openAccounts('apple');
+  const names: Array<string | undefined> = [];
+  accounts.users.subscribe((user) => names.push(user.displayName));
+  next = apple;
+  const name = 'Ada Lovelace';
+  await accounts.signInWithCredential({ provider: 'apple.com', token: 'id', nonce: 'n', name });
+  // A new player is named as soon as the sign-in is published.
+  expect(names).toEqual([undefined, name]);
+  expect(displayName).toBe(name);
+  next = facebook;
+  const linked = await accounts.linkWithCredential({ provider: 'facebook.com', token: 'fb' });
+  expect(linked).toMatchObject({ providerId: 'facebook.com', displayName: name });
+});
+
+test('a guest links Facebook and finds friends, who are forgotten at the sign-out', async () => {
   const settled = vi.fn(async () => expect(accounts.currentUser.uid).toBe('ada'));
   const storage = memoryStorage();
-  const accounts: HostedAccounts = new HostedAccounts({
-    auth,
-    storage,
-    askProvider: async () => undefined,
-    settled,
-  });
+  const accounts: HostedAccounts = openAccounts('guest', settled, storage);
   const seen: string[] = [];
   accounts.users.subscribe(({ providerId }) => seen.push(providerId));
 

@@ -46,6 +46,8 @@ export class HostedAccounts implements Accounts {
   private readonly settled: () => Promise<void>;
   /** Access token to read the player's friends from Facebook. Never saved. */
   private permission = '';
+  /** Set during a sign-in, since a new player is named as soon as that is published. */
+  private nameFromProvider = '';
 
   constructor({ auth, storage, askProvider, settled }: HostedAccountsNeeds) {
     this.auth = auth;
@@ -69,11 +71,18 @@ export class HostedAccounts implements Accounts {
 
   async signInWithCredential(credential: ProviderCredential): Promise<AccountUser & { isNew: boolean }> {
     await this.settled();
-    const result = await withTranslatedErrors(
-      signInWithCredential(this.auth, toHostedCredential(credential)),
-    );
-    this.keepPermission(credential);
-    return { ...this.tell(result.user), isNew: getAdditionalUserInfo(result)?.isNewUser ?? false };
+    const { name = '' } = credential;
+    this.nameFromProvider = name;
+    try {
+      const result = await withTranslatedErrors(
+        signInWithCredential(this.auth, toHostedCredential(credential)),
+      );
+      this.keepPermission(credential);
+      if (name && !result.user.displayName) await this.updateDisplayName(name).catch(console.error);
+      return { ...this.tell(result.user), isNew: getAdditionalUserInfo(result)?.isNewUser ?? false };
+    } finally {
+      this.nameFromProvider = '';
+    }
   }
 
   async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
@@ -129,7 +138,7 @@ export class HostedAccounts implements Accounts {
   }
 
   private tell(user: User | null): AccountUser {
-    const account = accountOf(user);
+    const account = accountOf(user, this.nameFromProvider);
     if (JSON.stringify(account) !== JSON.stringify(this.users.value)) this.users.next(account);
     return account;
   }
@@ -147,16 +156,21 @@ async function reload(user: User): Promise<void> {
   }
 }
 
-/** A linked guest's account has no name or photo of its own, so the provider's are used. */
-function accountOf(user: User | null): AccountUser {
+/**
+ * A linked account may have no name or photo of its own, so the provider's are used. Facebook counts before Apple,
+ * whichever was there first: what the game offers depends on whether Facebook is linked.
+ */
+function accountOf(user: User | null, nameFromProvider = ''): AccountUser {
   if (!user) return signedOut;
-  const known = user.providerData[0];
-  const displayName = user.displayName ?? known?.displayName;
-  const photo = user.photoURL ?? known?.photoURL;
+  const facebook = user.providerData.find(({ providerId }) => providerId === 'facebook.com');
+  const provider = facebook ?? user.providerData[0];
+  const sources = [user, provider, ...user.providerData];
+  const displayName = sources.find((source) => source?.displayName)?.displayName ?? nameFromProvider;
+  const photo = sources.find((source) => source?.photoURL)?.photoURL;
   return {
     uid: user.uid,
-    email: user.email ?? known?.email ?? '',
-    providerId: (known?.providerId ?? 'anonymous') as ProviderId,
+    email: sources.find((source) => source?.email)?.email ?? '',
+    providerId: (provider?.providerId ?? 'anonymous') as ProviderId,
     ...(displayName && { displayName }),
     ...(photo && { photo }),
   };

@@ -30,8 +30,9 @@ export async function askProvider(
       const { credential } = await FirebaseAuthentication.signInWithFacebook({ ...options, scopes });
       if (credential?.accessToken) return { provider, token: credential.accessToken };
     } else {
-      const { credential } = await FirebaseAuthentication.signInWithApple(options);
-      if (credential?.idToken) return { provider, token: credential.idToken, nonce: credential.nonce };
+      const { credential, user } = await FirebaseAuthentication.signInWithApple(options);
+      const name = user?.displayName ?? undefined;
+      if (credential?.idToken) return { provider, token: credential.idToken, nonce: credential.nonce, name };
     }
   } catch (error) {
     const reason = error instanceof Error ? error.message : String(error);

@@ -22,8 +22,9 @@ vi.mock('@capacitor-firebase/messaging', () => ({
 test('the phone asks the provider, and the player may cancel', async () => {
   phone.signInWithFacebook.mockResolvedValueOnce({ credential: { accessToken: 'fb' } });
   expect(await askProvider('facebook.com')).toEqual({ provider: 'facebook.com', token: 'fb' });
-  phone.signInWithApple.mockResolvedValueOnce({ credential: { idToken: 'id', nonce: 'n' } });
-  expect(await askProvider('apple.com')).toEqual({ provider: 'apple.com', token: 'id', nonce: 'n' });
+  const [credential, name] = [{ idToken: 'id', nonce: 'n' }, 'Ada Lovelace'];
+  phone.signInWithApple.mockResolvedValueOnce({ credential, user: { displayName: name } });
+  expect(await askProvider('apple.com')).toEqual({ provider: 'apple.com', token: 'id', nonce: 'n', name });
 
   phone.signInWithFacebook.mockRejectedValueOnce(new Error('Sign in canceled.'));
   expect(await askProvider('facebook.com')).toBeUndefined();
