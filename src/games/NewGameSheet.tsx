@@ -114,7 +114,7 @@ export function NewGameSheet() {
         </p>
       )}
       {!text && !restricted && <GroupGamesEntry />}
-      {!text && recommended.length > 0 && (
+      {(!text || restricted) && recommended.length > 0 && (
         <PlayerList title="RECOMMENDED">
           {recommended.map((player) => (
             <PlayerRow key={player.user.id} player={player} onTap={() => start(player, 'recommended')} />
