@@ -3,6 +3,7 @@ import { filter, firstValueFrom, timeout } from 'rxjs';
 import { isDrawing, mayClaim } from '../../data/groups/canvasRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
+import { GamesService } from '../../registry/contracts/GamesService';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
@@ -23,7 +24,6 @@ import styles from './AddFriendsPage.module.css';
 import { GroupPage } from './GroupPage';
 import { GroupTypePill } from './GroupTypePill';
 import { InviteRow } from './InviteRow';
-import { knownPlayerIds } from './invitations';
 import list from './list.module.css';
 import { NoFriends } from './NoFriends';
 import { NothingFound, SearchOverlay } from './SearchOverlay';
@@ -31,10 +31,17 @@ import { useGroup } from './useGroup';
 
 const canvasesTimeout = 10_000;
 
+/** Returns the player's opponents, those of the latest moves first. */
+const latestOpponentIds = () =>
+  service(GamesService)
+    .loadedGames()
+    .toSorted((one, other) => other.game!.updatedAt.compare(one.game!.updatedAt))
+    .map(({ opponentId }) => opponentId);
+
 /** Lets the player invite friends to a new group. */
 export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGroupMembers'>) {
   const group = useGroup(first);
-  const [friends] = useState(() => [...new Set([...knownPlayerIds(), ...first.invitedIds])]);
+  const [friends] = useState(() => [...new Set([...latestOpponentIds(), ...first.invitedIds])]);
   const [isSearching, setSearching] = useState(false);
   useEffect(() => playSound('audio/celebration_text_pops.mp3'), []);
   const start = async () => {
@@ -136,7 +143,7 @@ function PlayerSearchOverlay({ group, onClose }: { group: Group; onClose: () => 
       onClose={onClose}
     >
       {text !== '' && (!answer || answer.status === 'searching') && <LoadingSpinner />}
-      {answer?.status === 'playerDoesNotExists' && <NothingFound />}
+      {answer?.status === 'playerDoesNotExists' && <NothingFound text="No result found!" />}
       {answer?.status === 'playerExists' && (
         <section className={list.list}>
           {answer.players.map(({ user }) => (

@@ -70,6 +70,6 @@ export function SearchBox({ children }: { children: ReactNode }) {
   );
 }
 
-export function NothingFound() {
-  return <p className={styles.nothing}>No Results Found!</p>;
+export function NothingFound({ text = 'No Results Found!' }: { readonly text?: string }) {
+  return <p className={styles.nothing}>{text}</p>;
 }
