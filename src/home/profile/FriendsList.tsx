@@ -39,10 +39,11 @@ export function FriendsList() {
 function FriendAvatarTile({ playerId }: { readonly playerId: string }) {
   const friend = usePlayer(playerId);
   const title = shownTitle(friend);
+  const open = () => onFriendTileTap(playerId);
   return (
     <div className={styles.friend}>
-      <PlayerAvatar playerId={playerId} size={52} showOnline source="friends" cardDisabled />
-      <SoundButton onTap={() => onFriendTileTap(playerId)}>
+      <PlayerAvatar playerId={playerId} size={52} showOnline source="friends" onTap={open} />
+      <SoundButton onTap={open}>
         <span className={styles.who}>
           <LongText>{playerDisplayName(friend)}</LongText>
           <small>
