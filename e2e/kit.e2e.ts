@@ -40,6 +40,14 @@ it('closes a popup before its action, or leaves it open if asked to', async () =
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
+it('keeps the button of a popup on the screen if the title has a very long word', async () => {
+  await button('Block').click();
+  const { x, width } = (await button('Yes').boundingBox())!;
+  expect(x + width).toBeLessThan(await page.evaluate('innerWidth'));
+  await button('Yes').click();
+  await logs(['blocked']);
+});
+
 it('keeps the focus in a popup that is labelled by its title, and returns the focus afterwards', async () => {
   const focus = page.locator(':focus');
   await button('Ask').press('Enter');

@@ -43,6 +43,18 @@ function KitPage() {
         }
       />
       <DepthButton
+        label="Block"
+        onTap={() =>
+          showPopup(
+            <AppPopup
+              title={`Block ${'M'.repeat(100)}?`}
+              buttonLabel="Yes"
+              onButton={() => log.push('blocked')}
+            />,
+          )
+        }
+      />
+      <DepthButton
         label="Choose"
         onTap={async () => {
           const answer = await showAppDialog<string>((sheet) => (
