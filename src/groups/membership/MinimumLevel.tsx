@@ -34,10 +34,10 @@ export function MinimumLevel({
   const choose = (level: number) => {
     if (level > ownLevel) {
       showToast("Minimum Level can't exceed current Level", violetToast);
-    } else if (level !== value) {
-      onChange(level);
-      if (closesOnChoice) setOpen(false);
+      return;
     }
+    if (level !== value) onChange(level);
+    if (closesOnChoice) setOpen(false);
   };
   return (
     <section className={styles.panel}>
