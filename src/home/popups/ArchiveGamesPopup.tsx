@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
+import { GameUnreadBadge } from '../../games/chat/GameChatButton';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { useBloc } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
@@ -9,6 +10,7 @@ import { LongText } from '../../ui/frame/LongText';
 import { useClose } from '../../ui/overlays/useClose';
 import { picture } from '../../ui/pictures/picture';
 import { formatLastActivity } from '../formatLastActivity';
+import rows from '../rows.module.css';
 import { StreakChip } from '../StreakChip';
 import styles from './ArchiveGamesPopup.module.css';
 
@@ -72,7 +74,10 @@ function IdleGameRow({ game: model, isChosen, onTap }: IdleGameRowProps) {
       <span className={styles.tick}>
         <img src={picture('tick_img')} alt="" />
       </span>
-      <PlayerPhoto playerId={model.opponentId} size={48} />
+      <span className={rows.face}>
+        <PlayerPhoto playerId={model.opponentId} size={48} />
+        <GameUnreadBadge game={model} />
+      </span>
       <b>
         <LongText>{model.opponentName}</LongText>
       </b>
