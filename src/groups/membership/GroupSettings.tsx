@@ -7,26 +7,30 @@ import { service } from '../../registry/services';
 import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
 import { showSheet } from '../../ui/overlays/showSheet';
 import { showToast } from '../../ui/overlays/toasts';
+import { useCloseAnd } from '../../ui/overlays/useClose';
 import { askToExitGroup, askToReportGroup } from './groupActions';
 
 /** Opens the player's own settings of a group, where the player can also leave or report it. */
-export function showGroupSettings(group: Group): void {
-  showSheet(
+export const showGroupSettings = (group: Group): void => void showSheet(<GroupSettings group={group} />);
+
+function GroupSettings({ group }: { group: Group }) {
+  const closeAnd = useCloseAnd();
+  return (
     <SettingsSheet face={<GroupAvatar groupId={group.id} size={76} />} subtitle={group.name}>
       <ChatSwitch group={group} />
       <SettingsAction
         icon="icons/set_exit"
         title="Exit"
         text="Exit the group"
-        onTap={() => askToExitGroup(group)}
+        onTap={closeAnd(() => askToExitGroup(group))}
       />
       <SettingsAction
         icon="icons/set_report"
         title="Report"
         text="Report group to customer support"
-        onTap={() => askToReportGroup(group)}
+        onTap={closeAnd(() => askToReportGroup(group))}
       />
-    </SettingsSheet>,
+    </SettingsSheet>
   );
 }
 
