@@ -35,7 +35,7 @@ export function InviteRow(props: InviteRowProps) {
     setWaiting(true);
     const change = isOut ? withdrawInvite : invitePlayer;
     const isDone = await change(group, playerId).finally(() => setWaiting(false));
-    if (!isDone) setPendingChoice(undefined);
+    if (!isDone) setPendingChoice(isOut);
   };
   const name = playerDisplayName(player);
   return (
