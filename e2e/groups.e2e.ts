@@ -54,9 +54,14 @@ test('a player creates a group, invites a friend twice, and removes them while t
   await button(ada.page, 'Back').click();
   await ada.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();
 
-  // The phone closes the game while Ada is renaming the group.
+  // A name that was changed back follows the group again, since another admin may rename it.
   await button(ada.page, 'Edit Group').click();
-  await ada.page.getByLabel('Group Name').fill('Night Owls & Bats');
+  const name = ada.page.getByLabel('Group Name');
+  for (const text of ['Night Owls', 'Night Owls 🦉']) await name.fill(text);
+  game.documents((documents) => documents.update(['groups', group!.id], [[['name'], 'Night Owls 🦇']]));
+  await expect.poll(() => name.inputValue()).toBe('Night Owls 🦇');
+  // The phone closes the game while Ada is renaming the group.
+  await name.fill('Night Owls & Bats');
   await ada.page.reload();
   await ada.page.getByRole('button', { name: /^Night Owls .* Group/ }).click();
   await ada.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();

@@ -30,7 +30,7 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
   const photoAddress = useStream(photos, '');
   const { currentPlayer, playerId } = service(OwnPlayer);
   const place = `group.${first.id}`;
-  const { fields, change, photo, setPhoto } = useGroupForm(place);
+  const { fields, change, photo, setPhoto } = useGroupForm(place, group);
   // Fields that the player hasn't changed follow the group, which another admin may be editing, too.
   const { name, description, minLevelToJoin } = { ...group, ...fields };
   const request = `change group ${first.id}`;
