@@ -25,7 +25,9 @@ export function GroupCard({ group, onJoin, hasFacts = true }: GroupCardProps) {
         <b className={list.name}>
           <LongText>{group.name}</LongText>
         </b>
-        <span className={list.line}>{memberSummary(group.memberIds.length, friendName)} playing</span>
+        <span className={list.line}>
+          <LongText>{`${memberSummary(group.memberIds.length, friendName)} playing`}</LongText>
+        </span>
         {hasFacts && <GroupFacts streak={group.currentStreak}>Min Level {group.minLevelToJoin}</GroupFacts>}
       </span>
       <DepthButton
