@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { PlaceholderAvatar } from '../../profile/PlaceholderAvatar';
 import type { Group } from '../../records/groups/Group';
 import { TrackingEvent } from '../../records/tracking';
@@ -26,24 +26,26 @@ export default function JoinGroupsPage() {
   const recommended = useStream(finder.recommendedGroups, undefined);
   const [isSearching, setSearching] = useState(false);
   useEffect(() => void finder.refreshRecommendedGroups().catch(reportError), [finder]);
-  const count = recommended?.length;
+  const isLoaded = recommended !== undefined;
+  const count = recommended?.length ?? 0;
+  const logShow = useEffectEvent(() => logJoinGroupScreen('show', count));
   useEffect(() => {
-    if (count !== undefined) logJoinGroupScreen('show', count);
-  }, [count]);
+    if (isLoaded) logShow();
+  }, [isLoaded]);
 
   const join = (group: Group) => {
-    logJoinGroupScreen('click', count ?? 0);
+    logJoinGroupScreen('click', count);
     return joinAndOpen(group);
   };
   const leave = () => {
-    logJoinGroupScreen('cancel', count ?? 0);
+    logJoinGroupScreen('cancel', count);
     appNavigator.pop();
   };
   return (
     <GroupPage
       title="Join a Group"
       onBack={leave}
-      hasTown={count !== undefined && count <= shortList}
+      hasTown={isLoaded && count <= shortList}
       backdrop={<img className={styles.light} src={picture('groups/group_lobby_bg_img')} alt="" />}
       over={isSearching && <GroupSearchOverlay onJoin={join} onClose={() => setSearching(false)} />}
     >
