@@ -13,7 +13,12 @@ export function ClosedChat({ reason, onTap }: ClosedChatProps) {
   const notice = (
     <>
       <i style={{ maskImage: `url("${picture('icons/chat_off')}")` }} />
-      <span>{reason}</span>
+      <span>
+        {/* Browsers balance the lines of an element only up to its first line break. */}
+        {reason.split('\n').map((sentence) => (
+          <span key={sentence}>{sentence}</span>
+        ))}
+      </span>
     </>
   );
   return (
