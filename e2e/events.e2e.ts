@@ -70,6 +70,8 @@ it('an event is played from its announcement to its last reward, once', async ()
 
   await page.getByText('4/5').first().waitFor();
   await (await fastForwardUntil(button(page, /^Skip level/))).click();
+  await page.getByText('5/5').first().waitFor();
+  expect(await page.getByText('on another phone').count()).toBe(0);
   await guess(5);
   await (await fastForwardUntil(button(page, 'OKAY'))).click();
 

@@ -96,7 +96,8 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   /** Goes on when the player has finished this level on another phone. It could not be won again. */
   private leavePlayedLevel(): void {
     const { state, entry } = this;
-    if (state.type !== 'level' || !state.guess.round.canGiveUp) return;
+    // While another level loads, this phone itself has ended the one that is still shown.
+    if (this.isBusy || state.type !== 'level' || !state.guess.round.canGiveUp) return;
     const stored = service(EventsService).entry(entry.event.id);
     if (!stored || stored.progress.level <= entry.progress.level) return;
     showToast('You played this level on another phone.', { isNews: true });
