@@ -2,9 +2,9 @@ import { firstValueFrom } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import type { WriteValue } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
-import { type Goal, goalIdOf, isQuest, racePosition } from '../../data/groups/goalRules';
+import { type Goal, goalIdOf, hasUnclaimedReward, isQuest, racePosition } from '../../data/groups/goalRules';
 import type { Group } from '../../records/groups/Group';
-import { type GroupReward, groupRewardShape } from '../../records/groups/GroupReward';
+import { type GroupReward, groupRewardShape, raceRewardClaimShape } from '../../records/groups/GroupReward';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupGoals } from '../../registry/contracts/GroupGoals';
@@ -32,12 +32,16 @@ export function mapText(value: WriteValue): string {
   return `{${entries.join(', ')}}`;
 }
 
-export async function logGoal(
-  step: keyof typeof events,
-  group: Group,
-  goal: Goal,
-  known?: GroupReward,
-): Promise<void> {
+type Step = keyof typeof events;
+
+/** The end of a race reports with its reward whether the player has collected it. */
+function rewardText(step: Step, goal: Goal, reward: GroupReward): string {
+  if (step === 'reward' || isQuest(goal)) return mapText(groupRewardShape.write(reward));
+  const claimed = !hasUnclaimedReward(goal, service(OwnPlayer).playerId);
+  return mapText(raceRewardClaimShape.write({ claimed, data: reward }));
+}
+
+export async function logGoal(step: Step, group: Group, goal: Goal, known?: GroupReward): Promise<void> {
   const reward =
     known ?? (step === 'complete' ? await service(GroupGoals).fetchReward(group.id, goal) : undefined);
   const slots = await firstValueFrom(service(GroupPlayService).slotsStream(group.id), { defaultValue: [] });
@@ -59,7 +63,7 @@ export async function logGoal(
     ...(!isQuest(goal) &&
       step !== 'new' && { position: racePosition(goal, service(OwnPlayer).playerId) ?? -1 }),
     ...((step === 'reward' || step === 'complete') && {
-      reward: reward ? mapText(groupRewardShape.write(reward)) : null,
+      reward: reward ? rewardText(step, goal, reward) : null,
     }),
   });
 }

@@ -6,6 +6,7 @@ import {
   type GoalStep,
   goalIdOf,
   goalSteps,
+  goalToShow,
   isQuest,
 } from '../../data/groups/goalRules';
 import { isGroupMember } from '../../data/groups/membershipRules';
@@ -31,7 +32,7 @@ function noteReported(step: GoalStep, goal: Goal): boolean {
 
 /**
  * Reports the progress of the group's goals to the analytics while its home is open. Steps that happened earlier are
- * reported once.
+ * reported once. Home reports the points of the goal that it shows when it opens, too.
  */
 export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined): void {
   const scores = useRef(new Map<string, number>());
@@ -45,11 +46,12 @@ export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined)
     for (const [step, goal] of goalSteps(goals, playerId, nowMillis())) {
       if (noteReported(step, goal)) log(step, goal);
     }
+    const shown = goalToShow(goals, playerId, nowMillis());
     for (const goal of goals) {
       const score = isQuest(goal) ? goal.questScore : contributionOf(goal, playerId);
-      const before = scores.current.get(goalIdOf(goal));
+      const before = scores.current.get(goalIdOf(goal)) ?? (goal === shown ? 0 : score);
       scores.current.set(goalIdOf(goal), score);
-      if (before !== undefined && before !== score) log('update', goal);
+      if (before !== score) log('update', goal);
     }
   });
   useEffect(() => {
