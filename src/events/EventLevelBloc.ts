@@ -42,6 +42,8 @@ const spinnerDelay = 300;
 export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> implements LevelRun {
   private prepared: PreparedLevel | undefined;
   private hasShownIntro = false;
+  /** True if the last level has opened a reward box. */
+  private hasOpenedBox = false;
   private isBusy = false;
 
   constructor(private entry: EventEntry) {
@@ -75,6 +77,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     if (progress.level === 1) {
       service(AppAnalytics).logBackendAnalyticsEvent('first_event_level_complete', levelProperties(entry));
     }
+    this.hasOpenedBox = outcome.milestones.length > 0;
     this.store(outcome);
     for (const { index } of outcome.milestones) {
       logLevelEvent(TrackingEvent.eventMilestoneComplete, entry, { milestone: index, ...balance });
@@ -137,10 +140,15 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     this.show({ type: 'level', guess });
     logLevelEvent(TrackingEvent.eventLevelStart, entry, { token_balance: entry.progress.token });
     service(EventsService).preloadLevels(entry);
+    service(AdService).preloadInterstitial('event');
   }
 
   private async goOn(): Promise<void> {
-    if (this.entry.progress.level >= levelsWithoutAds) await service(AdService).showInterstitial('event');
+    const isAfterBox = this.hasOpenedBox;
+    this.hasOpenedBox = false;
+    if (this.entry.progress.level >= levelsWithoutAds) {
+      await service(AdService).showInterstitial('event', isAfterBox);
+    }
     if (!this.closed) await this.load();
   }
 

@@ -21,8 +21,11 @@ export interface AdService {
   showRewardedAd(placement: W2EAdPlacement): Promise<boolean>;
 
   preloadInterstitial(placement: InterstitialAdPlacement): void;
-  /** Shows an ad between two screens if one is due. Resolves when the next screen can open. */
-  showInterstitial(placement: InterstitialAdPlacement): Promise<void>;
+  /**
+   * Shows an ad between two screens if one is due. `isDue` says so without a look at earlier ads. Resolves when the
+   * next screen can open.
+   */
+  showInterstitial(placement: InterstitialAdPlacement, isDue?: boolean): Promise<void>;
 
   /**
    * Shows a banner below the drawing if it fits into this space, in screen pixels. Returns a function that removes

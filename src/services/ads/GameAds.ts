@@ -96,7 +96,7 @@ export class GameAds implements AdService {
     void this.interstitials.preload(placement);
   }
 
-  async showInterstitial(placement: InterstitialAdPlacement): Promise<void> {
+  async showInterstitial(placement: InterstitialAdPlacement, isDue = false): Promise<void> {
     const now = this.clock();
     const moment = {
       startCount: service(FtueProgressService).startCount,
@@ -104,7 +104,8 @@ export class GameAds implements AdService {
       running: now,
       pause: now - (this.lastShown.get(placement) ?? now),
     };
-    if (!this.network.loadInterstitial || !isInterstitialDue(moment, this.config, placement)) return;
+    if (!this.network.loadInterstitial) return;
+    if (!isDue && !isInterstitialDue(moment, this.config, placement)) return;
     this.log(TrackingEvent.adInterstitialEligible, placement);
     if (!this.interstitials.has(placement)) return this.preloadInterstitial(placement);
     const note = () => this.lastShown.set(placement, this.clock());

@@ -99,6 +99,8 @@ test('one interstitial at a time is loaded, shown when due, and followed by a pa
     await vi.advanceTimersByTimeAsync(0);
   }
   expect(shown).toEqual(['drawSend', 'drawSend']);
+  await ads.showInterstitial('drawSend', true);
+  expect(shown).toHaveLength(3);
 });
 
 test('a banner that can’t be loaded is tried again, and every attempt is reported', async () => {
