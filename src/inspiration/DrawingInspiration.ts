@@ -137,6 +137,9 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
     if (!isEnabled || this.closed || (drawings === 0 && !this.isGroup)) return;
     const loader = new DrawingInspirationLoader(this.word);
     this.loader = loader;
+    // A picture that is on the board again after the game was closed has been paid for.
+    const { asset } = this.controller.mode.value;
+    if (asset) loader.saveAsset(asset);
     this.resources.add(() => loader.close());
     const assets = await loader.unsavedAssetsByDifficulty();
     if (this.closed || assets.length === 0) return;
