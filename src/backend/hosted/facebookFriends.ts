@@ -15,7 +15,7 @@ export async function facebookFriends(permission: string): Promise<readonly stri
       data?: ReadonlyArray<{ id?: unknown }>;
       paging?: { next?: unknown };
     };
-    friends.push(...(data ?? []).map(({ id }) => String(id)));
+    friends.push(...(data ?? []).flatMap(({ id }) => (typeof id === 'string' ? [id] : [])));
     next = String(paging?.next ?? '');
   }
   return friends;
