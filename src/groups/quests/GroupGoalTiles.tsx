@@ -49,8 +49,11 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
     const before = last.current;
     last.current = quest.questId;
     const isNext = before !== '' && before !== quest.questId && quest.questId !== '' && quest.isActive;
-    if (isNext && isMember) setEndedId(before);
-  }, [quest.questId, quest.isActive, isMember]);
+    if (!isNext || !isMember) return;
+    // Several quests may have ended while another page covered home or the phone slept.
+    const previous = quests?.find(({ result }) => result?.nextQuestId === quest.questId);
+    setEndedId(previous?.questId ?? before);
+  }, [quests, quest.questId, quest.isActive, isMember]);
   useEffect(() => {
     if (endedId && isFree) setTelling(true);
   }, [endedId, isFree]);
