@@ -7,7 +7,7 @@ import { dismissOfflineNotice } from './support/dismissOfflineNotice';
 import { type OpenGame, openGame } from './support/openGame';
 import { draw, findOpponent, newGuest, startGameWith } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
-import { finishAnimations, newestWord, tapAtOnce } from './support/turns';
+import { finishAnimations, newestWord, takeClock, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -17,17 +17,17 @@ afterAll(() => game?.close());
 
 it('keeps a drawing while offline, and sends it once when the connection is back', async () => {
   const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
+  const { page } = artist;
+  await takeClock(page);
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
 
-  const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await dismissOfflineNotice(page);
   // Draws before the button has returned to its position.
   await button('Colors').click();
   await button('Blue').click();
   await page.getByLabel('Drawing canvas').click();
-  await page.clock.install();
   await page.context().setOffline(true);
   await button('SEND').click();
   await page.getByText('Sending').waitFor();
@@ -111,13 +111,13 @@ it('doesn’t lose a drawing when a banner opens another game, even from a page 
 it('doesn’t send a drawing that was cancelled while offline', async () => {
   const artist = await newGuest(game);
   const guesser = await newGuest(game);
+  const { page } = artist;
+  await takeClock(page);
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
-  const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const theirTurn = guesser.page.getByText('Your turn to guess').first();
   await dismissOfflineNotice(page);
-  await page.clock.install();
   await page.context().setOffline(true);
   await button('SEND').click();
   await page.clock.runFor(16_000);
@@ -158,12 +158,12 @@ it('doesn’t open the next game by itself for a player who shares the sent draw
   const [artist, guesser, friend] = await Promise.all([newGuest(game), newGuest(game), newGuest(game)]);
   sendDrawing(game, friend, artist);
   game.documents((documents) => documents.update(['users', artist.id], [[['stats', 'drawings'], 1]]));
+  const { page } = artist;
+  await takeClock(page);
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
-  const { page } = artist;
   await page.getByRole('button', { name: 'SEND', exact: true }).click();
   await page.getByRole('button', { name: 'Share It' }).click();
-  await page.clock.install();
   for (let second = 0; second < 20; second++) {
     await page.clock.runFor(1000);
     await finishAnimations(page);

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
 import { playerIdOf } from './support/players';
-import { button, fastForwardUntil, restingBox, tapAtOnce } from './support/turns';
+import { button, fastForwardUntil, restingBox, takeClock, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -12,7 +12,7 @@ afterAll(() => game?.close());
 
 async function newcomer(): Promise<Page> {
   const page = await game.phone();
-  await page.clock.install();
+  await takeClock(page);
   await button(page, 'Play as Guest').click();
   return page;
 }
