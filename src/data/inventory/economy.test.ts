@@ -71,7 +71,11 @@ test('a new player has colours, coins and boosts; two phones and quick taps end 
 
   const [pack] = one.shop.advancedColorPacks;
   const [color = 0, second = 0] = pack?.colorCodes ?? [];
-  inventory.applyInventoryChange(0, [{ color, count: 3 }]);
+  const unlimited = inventory.inventory.colors[0]!;
+  inventory.applyInventoryChange(0, [
+    { color, count: 3 },
+    { ...unlimited, count: 1 },
+  ]);
   other.inventory.applyInventoryChange(20, [
     { color, count: 2 },
     { color: second, count: 1 },
@@ -89,6 +93,7 @@ test('a new player has colours, coins and boosts; two phones and quick taps end 
         ]),
       ),
     );
+    expect(phone.inventory.inventory.colors[0]).toEqual(unlimited);
   }
   const stored = server.services.commits.store.get(['inventory', uid])?.data;
   expect(Object.keys(stored ?? {}).sort()).toEqual(['colors', 'currency', 'powerup']);
