@@ -115,9 +115,10 @@ test('a canvas is claimed once, drawn on and guessed, and then belongs to the me
   expect(await artist.play.hangDrawing(drawing)).toBe('up');
   expect(canvas()).toMatchObject({ state: 'guess', turnDrawingKey: drawing.id, drawCount: 1 });
 
-  server.services.commits.run((commit) =>
-    commit.update(['groups', groupId, 'members', eve.playerId], [[['contributionStreak'], 4]]),
-  );
+  server.services.commits.run((commit) => {
+    commit.update(['groups', groupId], [[['maxStreak'], 7]]);
+    commit.update(['groups', groupId, 'members', eve.playerId], [[['contributionStreak'], 4]]);
+  });
   expect(await eve.play.submitGroupGuess(drawing, givingUp())).toMatchObject({
     points: 5,
     attemptsUsedUp: false,
@@ -131,7 +132,7 @@ test('a canvas is claimed once, drawn on and guessed, and then belongs to the me
 
   expect(canvas()).toMatchObject({ state: 'draw', turn: guesser.playerId, currentStreak: 1 });
   expect(countMoves([canvas()])).toEqual({ drawings: 1, guessSuccess: 1 });
-  expect(stored()).toMatchObject({ currentStreak: 1, maxStreak: 1 });
+  expect(stored()).toMatchObject({ currentStreak: 1, maxStreak: 7 });
   expect(member(guesser)).toMatchObject({ lifeTimePoints: 15, contributionStreak: 1, guessCount: 1 });
   expect(member(artist)).toMatchObject({ lifeTimePoints: 8, drawingCount: 1 });
   expect(member(eve)).toMatchObject({ lifeTimePoints: -5, contributionStreak: 0 });
