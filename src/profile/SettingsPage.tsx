@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core';
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { openUrl } from '../device/openUrl';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AudioService } from '../registry/contracts/AudioService';
@@ -12,6 +12,7 @@ import { settings } from '../settings';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { Switch } from '../ui/buttons/Switch';
 import { Chevron } from '../ui/decorations/Chevron';
 import { showWebPage } from '../ui/frame/InAppWebPage';
 import { PageHeader } from '../ui/frame/PageHeader';
@@ -40,6 +41,7 @@ export default function SettingsPage() {
       }),
   );
   const { isSoundOn, isGuest } = useBloc(bloc);
+  const soundId = useId();
 
   const askForData = () =>
     showPopup(
@@ -89,16 +91,13 @@ export default function SettingsPage() {
             alt=""
             data-silent={!isSoundOn || undefined}
           />
-          <label className={styles.row}>
+          <label className={styles.row} htmlFor={soundId}>
             <img src={picture('settings/sound')} alt="" />
             Sound
-            <input
-              type="checkbox"
-              role="switch"
-              aria-checked={isSoundOn}
-              className={styles.switch}
-              checked={isSoundOn}
-              onChange={({ target }) => bloc.add({ type: 'SoundToggled', isOn: target.checked })}
+            <Switch
+              id={soundId}
+              isOn={isSoundOn}
+              onChange={(isOn) => bloc.add({ type: 'SoundToggled', isOn })}
             />
           </label>
           <Row icon="settings/terms" onTap={() => openSitePage('terms-of-service', 'Terms of Service')}>

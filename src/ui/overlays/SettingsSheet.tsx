@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { SoundButton } from '../buttons/SoundButton';
+import { Switch } from '../buttons/Switch';
 import { Chevron } from '../decorations/Chevron';
 import { LongText } from '../frame/LongText';
 import { type PictureName, picture } from '../pictures/picture';
@@ -68,16 +69,12 @@ export function SettingsSwitch({ isOn, onChange, ...row }: SettingsSwitchProps) 
   return (
     <label className={styles.row} htmlFor={id}>
       <Label {...row} />
-      <input
+      <Switch
         id={id}
-        type="checkbox"
-        role="switch"
-        aria-checked={isOn}
-        className={styles.switch}
-        checked={isOn}
-        onChange={({ currentTarget }) => {
+        isOn={isOn}
+        onChange={(isOn) => {
           playSound('audio/button_sound.mp3');
-          onChange(currentTarget.checked);
+          onChange(isOn);
         }}
       />
     </label>
