@@ -54,7 +54,7 @@ const event = eventShape.read({
 const at = (level: number, token = 0, milestone = 0) => ({ ...noEventProgress, level, token, milestone });
 
 test.each([
-  ['reaches a milestone', at(0, 4), 2, at(1, 6, 1), [[1, 10]]],
+  ['reaches a milestone', at(0, 4), 1, at(1, 5, 1), [[1, 10]]],
   [
     'reaches two milestones at once',
     at(0, 4),
