@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { type OpenGame, openGame } from '../e2e/support/openGame';
 import { type GuestPlayer, newGuest, pickWord, sketch, startGameWith } from '../e2e/support/players';
-import { button, fastForwardUntil, solve } from '../e2e/support/turns';
+import { button, fastForwardUntil, solve, takeClock } from '../e2e/support/turns';
 import { readDrawingLibrary } from '../server/content/drawingLibrary';
 import { robotGamePlay } from '../server/robots/robotGamePlay';
 import { robotHousehold } from '../server/robots/robotHousehold';
@@ -24,9 +24,7 @@ export async function run(report: Report): Promise<void> {
   try {
     const ada = await newGuest(game);
     const { page } = ada;
-    // Waits until the first timers have ended, since the fake clock would never run those.
-    await page.waitForTimeout(3000);
-    await page.clock.install();
+    await takeClock(page);
     const { id, displayName } = robotList[0]!;
     // The search only knows names without spaces.
     await startGameWith(ada, { id, name: displayName.split(' ')[0]!, page });
