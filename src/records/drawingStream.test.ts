@@ -29,6 +29,7 @@ describe('the drawing stream', () => {
   it.each([
     ['two halves of a byte', 0.07, -0.06, '18 7e'],
     ['-7 leaves the smallest form', -0.07, 0, '1c 87 00'],
+    ['8 leaves it, too', 0.08, 0, '1c 08 00'],
     ['both values decide', 0.03, 1.27, '1c 03 7f'],
     ['-127 needs the large form', 0.03, -1.27, '20 03 00 7f 80'],
     ['medium', -1, 0.5, '1c e4 32'],

@@ -17,6 +17,7 @@ test('times are read in several formats, and anything else counts as now', () =>
     [1_700_000_000_250, Timestamp.fromMillis(1_700_000_000_250), now],
     ['2023-11-14T22:13:20.123456Z', now, stored],
     ['2023-11-15T00:13:20+02:00', now, new Timestamp(1_700_000_000)],
+    ['2023-11-14T18:43:20-03:30', now, new Timestamp(1_700_000_000)],
     ['2024-03-05', now, Timestamp.fromMillis(+new Date(2024, 2, 5))],
     ['yesterday', now, now],
     [1.5, now, now],

@@ -24,12 +24,11 @@ test('a timeout is reported, and the move counts once however many attempts succ
   await vi.advanceTimersByTimeAsync(15_000);
   expect(news).toEqual(['failed']);
 
-  void delivery.send('a guess');
+  for (let attempt = 2; attempt <= 3; attempt++) void delivery.send('a guess');
   answers[0]?.('failed');
   await vi.advanceTimersByTimeAsync(0);
   expect(news).toEqual(['failed']);
   for (const answer of answers) answer('stored');
-  answers[1]?.('stored');
   await vi.advanceTimersByTimeAsync(20_000);
   expect(news).toEqual(['failed', 'stored']);
 });

@@ -121,7 +121,7 @@ describe('Boosts', () => {
   });
 
   it('bomb four letters, then one at a time, never a needed one', () => {
-    let current = play(newTileBoard('HOUSE'), 0, 1);
+    let current = play(newTileBoard('TEETH'), 0, 1);
     const removed: number[] = [];
     while (hasLettersToRemove(current)) {
       const targets = bombTargets(current);
@@ -130,7 +130,7 @@ describe('Boosts', () => {
     }
     expect(removed).toEqual([4, 1, 1, 1]);
     const left = [...current.slots, ...current.pool].flatMap((tile) => tile?.letter ?? []);
-    expect(left.sort().join('')).toBe('EHOSU');
+    expect(left.sort().join('')).toBe('EEHTT');
     expect(bombTargets(newTileBoard('PENCILSHARPE'))).toEqual([]);
   });
 
