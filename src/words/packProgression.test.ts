@@ -82,6 +82,7 @@ describe('Later', () => {
     expect(isPackUsedUp([1, 2], 20, 'easy', [30, 30])).toBe(false);
     expect(isPackUsedUp([1, 2], 21, 'easy', [30, 30])).toBe(true);
     expect(isPackUsedUp([1, 2, 3], 15, 'medium', [25, 25, 25])).toBe(false);
+    expect(isPackUsedUp([1, 2, 3], 16, 'medium', [25, 25, 25])).toBe(true);
     const worn = { ...regular, naturalProgression: { easyCount: 16, mediumCount: 0, hardCount: 3 } };
     const moved = draw(worn, 'e');
     expect(packsOf(moved)).toEqual(packs([4, 5], [7, 8, 9], [12, 13, 14]));
