@@ -117,12 +117,15 @@ describe('a bad connection', () => {
     const { uid } = await first.phone.accounts.signInAnonymously();
     await first.phone.documents.set(path, { count: 0 });
     first.goAway();
-    const unsent = [1, 2, 3].map(() => first.phone.documents.update(path, addOne));
+    const unsent = [1, 2, 3].map((turn) =>
+      first.phone.documents.update(path, [...addOne, [['latest'], turn]]),
+    );
     first.phone.close();
     await expect(Promise.all(unsent)).rejects.toMatchObject({ code: 'unavailable' });
     const again = connect(server.url, storage);
     expect(again.phone.accounts.currentUser.uid).toBe(uid);
     await vi.waitFor(async () => expect(await countOf(again.phone)).toBe(3));
+    expect((await again.phone.documents.get(path)).data?.latest).toBe(3);
 
     // Signing out offline doesn't lose writes, and still ends the session.
     again.goAway();

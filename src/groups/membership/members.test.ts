@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { Timestamp } from '../../backend/Timestamp';
-import { membershipEnd, successorIn } from '../../data/groups/membershipRules';
+import { mayChangeMembership, membershipEnd, successorIn } from '../../data/groups/membershipRules';
 import { emptyGroup } from '../../records/groups/Group';
 import { emptyGroupMember, type GroupMember } from '../../records/groups/GroupMember';
 import { ordinal } from './createdOn';
@@ -39,6 +39,13 @@ test('the player comes first, then owner, moderators, recent and inactive member
 test('days get the right ordinal suffix', () => {
   const days = [1, 2, 3, 4, 11, 12, 13, 21, 22, 23, 31].map(ordinal);
   expect(days.join(' ')).toBe('1st 2nd 3rd 4th 11th 12th 13th 21st 22nd 23rd 31st');
+});
+
+test('moderators can remove members, but neither the owner nor each other', () => {
+  const memberIds = ['owner', 'one', 'other', 'member'];
+  const group = { ...emptyGroup, memberIds, ownerIds: ['owner'], moderatorIds: ['one', 'other'] };
+  const removable = memberIds.filter((id) => mayChangeMembership(group, 'one', id, 'removed'));
+  expect(removable).toEqual(['member']);
 });
 
 test('the end of a membership is announced only if another player has caused it', () => {
