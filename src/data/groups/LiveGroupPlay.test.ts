@@ -198,14 +198,17 @@ test('a turn without heartbeats ends, heartbeats extend it, and a late drawing s
   expect(chat()).toEqual([10, 13]);
 });
 
-test("a removed member's turn ends, and they can't make moves any more", async () => {
+test("a removed member's drawing stays, but their turn ends and they can't make moves any more", async () => {
   expectLog('error', 'A move on a canvas could not be made');
+  const keepOnly = (...phones: Phone[]) =>
+    server.services.commits.run((commit) =>
+      commit.update(['groups', groupId], [[['memberIds'], phones.map(({ playerId }) => playerId)]]),
+    );
   const drawing = await hang(ada);
+  keepOnly(bob, eve);
   await bob.play.submitGroupGuess(drawing, solved);
   expect(canvas().turn).toBe(bob.playerId);
-  server.services.commits.run((commit) =>
-    commit.update(['groups', groupId], [[['memberIds'], [ada.playerId, eve.playerId]]]),
-  );
+  keepOnly(eve);
   expect(canvas().state).toBe('empty');
   expect(await bob.play.claimSlot(groupId, slotId)).toBe('removed');
   expect(await bob.play.submitGroupGuess(drawing, givingUp())).toBe('removed');
