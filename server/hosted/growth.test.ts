@@ -1,12 +1,13 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { groupShape } from '../../src/records/groups/Group';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { expectLog } from '../testing/expectLog';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { runDueJobs } from './runDueJobs';
+import { TransactionReads } from './TransactionReads';
 
-/** What a project does for one player must not cost more when there are many others. */
+/** What a project does for one player must neither cost more nor go wrong when there are many others. */
 
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 beforeAll(async () => {
@@ -24,11 +25,28 @@ async function store(documents: ReadonlyArray<readonly [path: string, data: obje
 }
 const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
 
+const request = (id: string) =>
+  game.commits.run(({ commit }) =>
+    commit.set(['matchmaking', id], matchDataToJson(newMatchData(id, `by-${id}`, `drawn-${id}`))),
+  );
+
+test('nobody gets an opponent whom somebody else was faster to find', async () => {
+  await request('wanted');
+  const { peek } = TransactionReads.prototype;
+  vi.spyOn(TransactionReads.prototype, 'peek').mockImplementationOnce(async function (
+    this: TransactionReads,
+    query,
+  ) {
+    const found = await peek.call(this, query);
+    await game.commits.game.store.doc('matchmaking/wanted').update({ matched: true });
+    return found;
+  });
+  await request('late');
+  expect(await stored('matchmaking', 'late')).toMatchObject({ matched: false });
+  await game.commits.run(({ commit }) => commit.delete(['matchmaking', 'late']));
+});
+
 test('a player finds an opponent with the same number of reads however many are waiting', async () => {
-  const request = (id: string) =>
-    game.commits.run(({ commit }) =>
-      commit.set(['matchmaking', id], matchDataToJson(newMatchData(id, `by-${id}`, `drawn-${id}`))),
-    );
   const match = async (one: string, other: string) => {
     await request(one);
     const reads = await game.countReads(() => request(other));
