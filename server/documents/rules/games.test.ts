@@ -67,6 +67,7 @@ test("players can't write messages for others or change their lists", async () =
     write.delete(message),
     write.set([...chat, 'n'], { m_from: idOf(ada), m_text: 'forged' }),
     write.set(list, { gameIds: ['one', 'one', 'two', id] }),
+    write.set(list, { gameIds: ['one', 'two', id, id] }),
     write.set(['drawings_v3', 'd'], { id: 'd', pid: idOf(bob), db: 'nothing to open' }),
   ];
   for (const attempt of attempts) await expect(attempt).rejects.toMatchObject(refused);

@@ -131,7 +131,7 @@ function mayWriteGame(request: WriteRequest<StoredOf<'games_v1'>>): boolean {
   return last !== undefined && isOwnMove(request, last, next) && keepsOthersSettings(playerId, last, next);
 }
 
-/** A player who starts a game also adds it to the opponent's list. */
+/** A player who starts a game also adds it to the opponent's list: once, or the list could be filled up. */
 function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boolean {
   const { playerId, id, path, before, after, getAfter } = request;
   const ownerId = path[1]!;
@@ -142,6 +142,7 @@ function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boole
   const added = after.gameIds.slice(old.length);
   return (
     (before !== undefined || added.length > 0) &&
+    new Set([...old, ...added]).size === new Set(old).size + added.length &&
     sameValue(old, after.gameIds.slice(0, old.length)) &&
     added.every((gameId) => {
       const game = getAfter(documentPath('games_v1', gameId));
