@@ -12,7 +12,7 @@ import {
 import { chooseReplaySpeed } from '../../src/drawing/replaySpeed';
 import type { Random } from '../../src/random';
 import type { CanvasState } from '../../src/records/CanvasData';
-import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
+import { drawingCaptionShape, gameDrawingToMap, newGameDrawing } from '../../src/records/DrawingData';
 import { documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
@@ -182,8 +182,8 @@ class RobotGames {
   /** Stores the guess for its replay. Returns true if it was right. */
   private guess(game: GameData, playerId: string, documents: OpenCommit): boolean {
     const drawingKey = drawingToGuess(game, playerId) ?? '';
-    const drawing = readGameDrawingMap(documents.get(documentPath('drawings_v3', drawingKey)));
-    const { word, drawingTime = 0 } = drawing.meta;
+    const drawing = documents.get(documentPath('drawings_v3', drawingKey));
+    const { word, drawingTime = 0 } = drawingCaptionShape.read(drawing).meta;
     const lookingTime = (0.6 * drawingTime) / chooseReplaySpeed(drawingTime);
     const { tileSet, commands, guessed } = makeRobotGuess(
       word.word,
@@ -192,7 +192,7 @@ class RobotGames {
       isNewPlayer(opponentIdOf(game, playerId), documents),
     );
     const turn = { dkey: drawingKey, word: word.word.toUpperCase(), tileSet, pid: playerId, gid: game.id };
-    const record = newGuessRecord({ ...turn, cid: drawing.canvasId });
+    const record = newGuessRecord({ ...turn, cid: String(drawing?.cid) });
     record.commands.push(...commands);
     const guessTime = commands.reduce((total, { ctime }) => total + ctime, 0);
     record.result = { guessed, previousStreak: game.streak, guessTime };
