@@ -43,6 +43,8 @@ export interface ServiceOptions {
 }
 
 const month = 30 * 24 * hour;
+/** Milliseconds after which a job lets players' requests go first. */
+const jobTime = 50;
 
 /** All services of the backend, without the network. */
 export class Services {
@@ -126,9 +128,9 @@ export class Services {
 
   /**
    * Runs a job now: for all items that are due, or at most a few hundred of them. What fails runs again at the job's
-   * next time, after everything else that is due. Returns true if more may be due.
+   * next time, after everything else that is due. Stops after some `milliseconds`. Returns true if more may be due.
    */
-  runJob(name: string): boolean {
+  runJob(name: string, milliseconds = Number.POSITIVE_INFINITY): boolean {
     const job = this.functions.jobs.find((candidate) => candidate.name === name);
     if (!job) throw new Error(`No job ${name}`);
     const run = <Answer>(work: (scope: FunctionScope) => Answer) =>
@@ -140,17 +142,27 @@ export class Services {
     this.failed.set(name, failed);
     const due = run((scope) => job.due(scope, failed))?.answer ?? [];
     const ids = due.filter((id) => !failed.has(id));
-    for (const id of ids) if (!run((scope) => job.run(scope, id))) failed.add(id);
+    const end = performance.now() + milliseconds;
+    for (const id of ids) {
+      if (!run((scope) => job.run(scope, id))) failed.add(id);
+      if (performance.now() > end) break;
+    }
     if (ids.length === 0) failed.clear();
     return ids.length > 0;
   }
 
   /**
-   * Runs a job regularly. As long as something is due, the next run follows at once, but players' requests are
-   * processed in between.
+   * Runs a job regularly. As long as something is due, the next run follows at once, but it waits for its turn among
+   * players' requests.
    */
   private repeat(job: Job, wait = job.everySeconds * 1000): void {
-    const run = () => this.repeat(job, this.runJob(job.name) && job.due ? 0 : undefined);
+    const run = async () => {
+      const isMore = await this.queue.run(
+        ['jobs'],
+        () => this.database.open && this.runJob(job.name, jobTime),
+      );
+      if (this.database.open) this.repeat(job, isMore && job.due ? 0 : undefined);
+    };
     this.timers.set(job.name, setTimeout(run, wait));
   }
 

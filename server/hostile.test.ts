@@ -292,6 +292,23 @@ test('requests that take long delay each other and nobody else', async () => {
   expect(order.filter((answer) => answer === 'much')).toHaveLength(greedy.length);
 });
 
+test('players are answered while a job still has much to do', async () => {
+  let left = 0;
+  const run = () => {
+    left -= 1;
+    const end = performance.now() + 10;
+    while (performance.now() < end);
+  };
+  const job = { name: 'work', everySeconds: 0.01, due: () => Array.from({ length: left }, String), run };
+  const busy = await startTestServer({ topics: [{ jobs: [job] }] });
+  const phone = await busy.connect();
+  left = 60;
+  await vi.waitFor(() => expect(left).toBeLessThan(60), { interval: 1 });
+  await phone.accounts.signInAnonymously();
+  expect(left).toBeGreaterThan(0);
+  await busy.close();
+});
+
 test('a refused watch gets the error, and old games are asked to update', async () => {
   const ask = await openConnection();
   const { changes } = await ask({ id: '1', op: 'watchDocument', watch: 7, path: ['things'] });
