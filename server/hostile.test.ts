@@ -118,6 +118,8 @@ test('every message from a player gets a response, and the server can read its d
     query({ limit: 0.5 }),
     query({ ids: ['a/b'] }),
     query({ where: [{ field: ['a'], is: '==', value: 'x'.repeat(100_000) }] }),
+    query({ where: [{ field: ['a'], is: 'in', value: [{ a: 1 }] }] }),
+    query({ startAfter: [{ toString: 1, valueOf: 1 }] }),
     change(Array.from({ length: 501 }, (_, at) => [[`f${at}`], 1])),
     change([[['a'], { marker: 'arrayUnion', values: Array(1001).fill(1) }]]),
     change([[['a'], { marker: 'arrayRemove', values: Array(1001).fill(1) }]]),
@@ -130,8 +132,6 @@ test('every message from a player gets a response, and the server can read its d
   for (const message of cases) {
     expect((await ask(message)).error?.code, JSON.stringify(message).slice(0, 200)).toBe('invalid-argument');
   }
-  // A cursor that can't be compared with any value.
-  expect((await ask(query({ startAfter: [{ toString: 1, valueOf: 1 }] }))).error).toBeUndefined();
   await good.documents.set(path, { count: 1 });
   expect((await good.documents.get(path)).data).toEqual({ count: 1 });
 });

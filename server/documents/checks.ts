@@ -129,10 +129,22 @@ const maxChoices = 100;
 const maxIds = 500;
 const maxQueryLength = 100_000;
 
+const holdsMap = (value: unknown): boolean =>
+  Array.isArray(value) ? value.some(holdsMap) : isStoredMap(value);
+
+/**
+ * Checks a value with which documents are compared. Comparing maps takes long, and each change is compared with all live
+ * queries. The game never looks for one.
+ */
+function checkCompared(value: unknown): void {
+  checkValue(value);
+  if (holdsMap(value)) refuse('Documents are not found by a map');
+}
+
 function checkFilter(value: unknown): Filter {
   if (!isStoredMap(value) || !comparisons.has(value.is) || value.value === undefined) refuse('Not a filter');
   if (value.is === 'in') checkList(value.value, 'Choices', maxChoices);
-  checkValue(value.value);
+  checkCompared(value.value);
   return { field: checkFieldPath(value.field), is: value.is as Comparison, value: value.value };
 }
 
@@ -143,7 +155,7 @@ function checkOrder(value: unknown): { field: string[]; descending: boolean } {
 
 function checkCursor(value: unknown): readonly StoredValue[] {
   const cursor = checkList(value, 'A cursor', maxOrders);
-  checkValue(cursor);
+  checkCompared(cursor);
   return cursor as readonly StoredValue[];
 }
 
