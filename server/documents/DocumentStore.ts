@@ -9,9 +9,19 @@ import { checkSize, refuse } from './checks';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
 import { missingIndex } from './missingIndex';
 import { OwnerIndex } from './OwnerIndex';
-import { type Indexes, indexKeys, indexNames, keyFormat, planQuery } from './queryPlan';
+import {
+  type Condition,
+  type Indexes,
+  indexKeys,
+  indexNames,
+  keyFormat,
+  type Lookup,
+  planQuery,
+} from './queryPlan';
 
 const maxLookups = 300;
+/** Documents counted to find out which condition leaves the fewest. */
+const maxCounted = 1000;
 /** Characters after which only a part of a player's documents is returned. More would block all players. */
 const maxOwnedText = 3 * 1024 * 1024;
 /** Characters that reading a document costs in addition to its text. */
@@ -67,6 +77,11 @@ export class DocumentStore implements DocumentSource {
       unindex: database.prepare(
         'DELETE FROM fields WHERE collection = ? AND field = ? AND value = ? AND id = ?',
       ),
+      count: database
+        .prepare<[string, string, string, number], number>(
+          'SELECT count(*) FROM (SELECT 1 FROM fields WHERE collection = ? AND field = ? AND value = ? LIMIT ?)',
+        )
+        .pluck(),
       below: database.prepare<[string, string, number], Row>(
         'SELECT * FROM documents WHERE collection > ? AND collection < ? LIMIT ?',
       ),
@@ -180,7 +195,7 @@ export class DocumentStore implements DocumentSource {
     if (plan === 'all') {
       return { rows: this.statements.all.iterate(collection), isSorted: !query.orderBy?.length };
     }
-    const { index, conditions, values, order, also = [] } = plan;
+    const { index, conditions, values, order, also = [] } = this.narrowestFirst(collection, plan);
     const isAlso = also.map(
       ({
         condition,
@@ -196,6 +211,22 @@ export class DocumentStore implements DocumentSource {
       rows: statement.iterate(collection, index, ...values, ...others),
       ...(order && { index }),
     };
+  }
+
+  /**
+   * Looks through the index with the fewest documents if several conditions must be met. One player of a game may have a
+   * hundred thousand others.
+   */
+  private narrowestFirst(collection: string, plan: Lookup): Lookup {
+    const { also = [], index, conditions, values } = plan;
+    if (also.length === 0) return plan;
+    const all: Condition[] = [{ field: index, condition: conditions[0]!, values }, ...also];
+    const counts = all.map(
+      ({ field, values: [value = ''] }) => this.statements.count.get(collection, field, value, maxCounted)!,
+    );
+    const first = all[counts.indexOf(Math.min(...counts))]!;
+    const others = all.filter((one) => one !== first);
+    return { index: first.field, conditions: [first.condition], values: first.values, also: others };
   }
 
   /**

@@ -50,7 +50,7 @@ export function indexKeys(index: string, data: StoredMap): string[] {
 const groupOf = (value: StoredValue) => `${indexKey(value)}\u0001`;
 
 /** How to look up a query's documents: through one index, in its order if `order` is set. */
-interface Lookup {
+export interface Lookup {
   readonly index: string;
   readonly conditions: readonly string[];
   readonly values: readonly string[];
@@ -59,7 +59,7 @@ interface Lookup {
   readonly also?: readonly Condition[];
 }
 
-interface Condition {
+export interface Condition {
   readonly field: string;
   readonly condition: string;
   readonly values: readonly string[];

@@ -10,7 +10,7 @@ import type { OpenCommit } from '../documents/Commits';
 import { isRobot } from '../robots/robotList';
 import type { FunctionTopic, Reacting } from './Functions';
 import { nameOf } from './nameOf';
-import { opponentsOf } from './opponentsOf';
+import { playTogether } from './opponentsOf';
 
 /** Returns the notification's text from the guess record, which is stored together with the turn. */
 function guessNews(documents: OpenCommit, drawingKey: string, guesserId: string): string {
@@ -52,7 +52,7 @@ function refuseSecond({ path, before, after, documents }: Reacting<'games_v1'>):
   const { players, createdBy } = readGameData(after);
   const [robots, people] = [players.filter(isRobot), players.filter((id) => !isRobot(id))];
   const [one = '', other = ''] = [...people, ...robots];
-  if (opponentsOf(documents, one, 'blocked').has(other)) {
+  if (playTogether(documents, one, other, 'blocked')) {
     throw new BackendError('permission-denied', 'One of the players has blocked the other', 'blocked');
   }
   // Several games with the same robot are allowed, since there are few robots and players who wait for a match get

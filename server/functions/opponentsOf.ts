@@ -4,14 +4,13 @@ import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 
 /**
- * Returns the ids of players that this one has games with, optionally only games with this status. Never call it for
- * a robot: robots play with everybody, so it would read far too many games.
+ * Returns the ids of players that this one has games with. Never call it for a robot: robots play with everybody, so it
+ * would read far too many games.
  */
-export function opponentsOf(documents: OpenCommit, playerId: string, status?: GameStatus): Set<string> {
-  const theirs = where('games_v1', 'players', 'array-contains', playerId);
+export function opponentsOf(documents: OpenCommit, playerId: string): Set<string> {
   const games = documents.peek({
     collection: collectionPath('games_v1'),
-    where: status ? [theirs, where('games_v1', 'status', '==', status)] : [theirs],
+    where: [where('games_v1', 'players', 'array-contains', playerId)],
   });
   const players = games.flatMap(({ data }) => (Array.isArray(data.players) ? data.players.map(String) : []));
   return new Set(players.filter((id) => id !== playerId));
