@@ -1,6 +1,7 @@
 import { getHeapStatistics } from 'node:v8';
 import type { WebSocket } from 'ws';
 import { type AccountUser, type PushMessage, signedOut } from '../src/backend/Backend';
+import { BackendError } from '../src/backend/BackendError';
 import type { StoredMap } from '../src/backend/Documents';
 import { type Changes, rulesVersion, type ServerMessage } from '../src/backend/shared/protocol';
 import { toText } from '../src/backend/shared/values';
@@ -25,6 +26,8 @@ const usualUnsent = 1024 * 1024;
 const longText = 64 * 1024;
 /** Characters that a quick request may read and write, which takes a few milliseconds. */
 const quickWork = 1024 * 1024;
+/** The same for any request, including what follows from its writes. All players wait meanwhile. */
+const maxWork = 32 * 1024 * 1024;
 
 /** The connection of one client. Processes its requests in the order in which they arrive. */
 export class ClientConnection implements Watcher, PresenceClient {
@@ -62,18 +65,18 @@ export class ClientConnection implements Watcher, PresenceClient {
     let message: ReturnType<typeof openMessage> | undefined;
     let answer: ServerMessage;
     this.changes = [];
-    store.begin(isQuick ? quickWork : undefined);
+    store.begin(isQuick ? quickWork : maxWork);
     try {
       message = openMessage(text);
       answer = { id: message.id, result: handleRequest(this, readRequest(message)) };
       store.checkWork();
     } catch (error) {
-      if (store.takesLong) {
+      if (store.takesLong && isQuick) {
         this.changes = undefined;
         store.begin();
         return false;
       }
-      const refusal = refusalText(error, this.version);
+      const refusal = refusalText(store.takesLong ? tooMuch() : error, this.version);
       answer = { id: message?.id, error: refusal };
       // The client doesn't wait for a response when it opens a watch, so the error is also sent to the watch.
       const watch = message?.watch;
@@ -146,6 +149,8 @@ export class ClientConnection implements Watcher, PresenceClient {
     this.services.presence.leave(this);
   }
 }
+
+const tooMuch = () => new BackendError('resource-exhausted', 'Too much at once');
 
 const unsentOf = ({ unsent }: ClientConnection) => unsent;
 

@@ -11,6 +11,8 @@ import type { Backend } from '../src/backend/Backend';
 import { pngOf } from '../src/backend/contract/pngOf';
 import { basePath, documentLimit, messageLimit, rulesVersion } from '../src/backend/shared/protocol';
 import { cutGreediest } from './cutGreediest';
+import { topics } from './functions';
+import type { Call } from './functions/Functions';
 import { type RunningServer, startServer } from './main';
 import { expectLog } from './testing/expectLog';
 import { startTestServer, type TestServer } from './testing/testServer';
@@ -19,7 +21,14 @@ const open = { read: () => true, write: () => true };
 let server: TestServer;
 let good: Backend;
 beforeAll(async () => {
-  server = await startTestServer({ rules: { things: open, presence: open } });
+  const readOften = ({ documents }: Call) => {
+    for (let count = 0; count < 50; count++) documents.get(path);
+  };
+  const callables = { readOften };
+  server = await startTestServer({
+    rules: { things: open, presence: open },
+    topics: [...topics, { callables }],
+  });
   good = await server.connect();
   await good.accounts.signInAnonymously();
 });
@@ -269,12 +278,13 @@ test('a file that is sent in parts arrives complete', async () => {
   expect(bytes.equals(Buffer.from(await answer.arrayBuffer()))).toBe(true);
 });
 
-test('the text that one message can change is limited', async () => {
+test('the text that one message can read and change is limited', async () => {
   const ask = await openConnection();
   await ask({ id: '1', op: 'signInAnonymously', session });
   await ask(write({ text: 'x'.repeat(1_000_000) }));
   const writes = Array.from({ length: 100 }, (_, at) => ({ kind: 'update', path, changes: [[['a'], at]] }));
   expect((await ask({ id: 'many', op: 'commit', writes })).error?.code).toBe('resource-exhausted');
+  expect((await ask({ id: 'often', op: 'call', name: 'readOften' })).error?.code).toBe('resource-exhausted');
 });
 
 test('requests that take long delay each other and nobody else', async () => {
