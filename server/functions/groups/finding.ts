@@ -1,4 +1,4 @@
-import type { StoredMap } from '../../../src/backend/Documents';
+import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { isGroupFull, joiningLevel } from '../../../src/data/groups/groupLimits';
 import { isGroupMember } from '../../../src/data/groups/membershipRules';
@@ -9,6 +9,7 @@ import { groupShape } from '../../../src/records/groups/Group';
 import { where } from '../../../src/records/where';
 import { hour } from '../../../src/state/durations';
 import type { OpenCommit } from '../../documents/Commits';
+import { isListed } from '../../documents/rules/common';
 import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
 import { argumentsOf, forJson, listResponse } from '../callData';
@@ -56,8 +57,17 @@ function noteActivity({ path, after, documents }: Reacting<'groups/slots'>): voi
 const groupsOf = (documents: OpenCommit, ids: readonly string[]): StoredMap[] =>
   ids.flatMap((id) => documents.get(documentPath('groups', id)) ?? []);
 
-const answer = (groups: readonly StoredMap[]): string =>
-  listResponse(groups.map((group) => forJson(group, ({ seconds }) => ({ _seconds: seconds }))));
+/** Leaves out which other players are invited or removed, since that may be thousands. */
+function forPlayer(group: StoredMap, playerId: string): StoredMap {
+  const own = (ids: StoredValue | undefined) => (isListed(ids, playerId) ? [playerId] : []);
+  const { invitedIds, bannedIds } = group;
+  return { ...group, invitedIds: own(invitedIds), bannedIds: own(bannedIds), settings: null };
+}
+
+const answer = ({ playerId }: Call, groups: readonly StoredMap[]): string =>
+  listResponse(
+    groups.map((group) => forJson(forPlayer(group, playerId), ({ seconds }) => ({ _seconds: seconds }))),
+  );
 
 /** Finds groups by the beginnings of words in their names. All words of the text must match. */
 function onSearchGroups(call: Call): string {
@@ -66,7 +76,7 @@ function onSearchGroups(call: Call): string {
     limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), maxResults),
   }));
   const [first, ...others] = wordsOf(name);
-  if (!first) return answer([]);
+  if (!first) return answer(call, []);
   const found = call.documents
     .query({
       collection: collectionPath('group_search'),
@@ -76,7 +86,7 @@ function onSearchGroups(call: Call): string {
     .filter(({ data }) => others.every((word) => groupSearchShape.read(data).terms.includes(word)))
     .slice(0, limit);
   const ids = found.map(({ id }) => id);
-  return answer(groupsOf(call.documents, ids));
+  return answer(call, groupsOf(call.documents, ids));
 }
 
 /** Recommends groups that the player can join: those with friends first, then the most recently active ones. */
@@ -109,7 +119,10 @@ function recommendedGroups(call: Call): string {
     return isOpen ? [{ stored, hasFriend: friends.some((id) => isGroupMember(group, id)) }] : [];
   });
   open.sort((one, other) => Number(other.hasFriend) - Number(one.hasFriend));
-  return answer(open.slice(0, count).map(({ stored }) => stored));
+  return answer(
+    call,
+    open.slice(0, count).map(({ stored }) => stored),
+  );
 }
 
 export const findingGroups: FunctionTopic = {
