@@ -116,6 +116,15 @@ function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
   }
 }
 
+/**
+ * True if the player hasn't seen yet that the group has invited them. An invitation that is withdrawn and sent again
+ * isn't announced twice then, or anyone could flood others with notifications.
+ */
+const isInviteNews = (documents: OpenCommit, groupId: string, playerId: string): boolean =>
+  documents
+    .peek({ collection: collectionPath('inbox'), where: [where('inbox', 'playerId', '==', playerId)] })
+    .some(({ data }) => data.type === 'groupInvite' && data.groupId === groupId);
+
 /** Announces an invitation when it is sent and when it is accepted. */
 function followInvite({ path, before, after, documents, notify }: Reacting<'groups/invites'>): void {
   const playerId = path[3]!;
@@ -124,6 +133,7 @@ function followInvite({ path, before, after, documents, notify }: Reacting<'grou
   if (!group || !invite) return;
   const groupId = group.id;
   if (after) {
+    if (isInviteNews(documents, groupId, playerId)) return;
     const news = { groupId, invitedBy: invite.invitedBy };
     sendInboxMessage(documents, playerId, 'groupInvite', news);
     const body = `${nameOf(documents, invite.invitedBy)} invites you to ${group.name}!`;
