@@ -89,7 +89,7 @@ const maxSteps = 200;
 
 /** True if the player may make all changes of memberships in this write. */
 function areStepsAllowed(request: WriteRequest, before: Group, after: Group): boolean {
-  const { playerId, getBefore } = request;
+  const { playerId, getBefore, getAfter } = request;
   const [old, next] = [membershipsIn(before), membershipsIn(after)];
   const people = new Set([...old.keys(), ...next.keys()]);
   const moved = [...people].filter((id) => old.get(id) !== next.get(id));
@@ -97,7 +97,10 @@ function areStepsAllowed(request: WriteRequest, before: Group, after: Group): bo
     moved.length <= maxSteps &&
     moved.every((id) => {
       const to = next.get(id) ?? 'outsider';
-      const invite = getBefore(documentPath('groups/invites', before.id, id));
+      const path = documentPath('groups/invites', before.id, id);
+      // Without its date, an invitation would never expire, and the list could be filled up for ever.
+      if (to === 'invited' && !getAfter(path)) return false;
+      const invite = getBefore(path);
       const read = invite && readable(() => groupInviteShape.read(invite));
       if (!mayChangeMembership(before, playerId, id, to, read)) return false;
       return (

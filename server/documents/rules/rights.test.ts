@@ -383,7 +383,8 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['rename as Ada', () => update(group, [['name'], 'Bats'], [['infoUpdatedBy'], ids.ada]), ['ada']],
     ['set an empty name', () => update(group, [['name'], ' '], [['infoUpdatedBy'], ids.ada]), nobody],
     ['join as Eve', () => update(group, [['memberIds'], arrayUnion(ids.eve)]), ['eve']],
-    ['invite Eve', () => update(group, [['invitedIds'], arrayUnion(ids.eve)]), ['ada', 'bob']],
+    ['invite Eve without a date', () => update(group, [['invitedIds'], arrayUnion(ids.eve)]), nobody],
+    ['invite Eve', () => inviteEve, ['bob']],
     ['remove Bob', () => update(group, [['memberIds'], [ids.ada]], [['bannedIds'], [ids.bob]]), ['ada']],
     ['make Bob the owner', () => update(group, [['ownerIds'], [ids.bob]]), ['ada']],
     ['leave the group without an owner', () => update(group, [['ownerIds'], []]), nobody],
@@ -632,6 +633,13 @@ function drawOn(size: StoredMap): Act {
 
 const inviteOfEve = (): WriteMap =>
   groupInviteShape.write({ playerId: ids.eve, invitedBy: ids.bob, role: 'member', invitedAt: now });
+
+const inviteEve: Act = (phone) =>
+  phone.documents
+    .batch()
+    .update(group, [[['invitedIds'], arrayUnion(ids.eve)]])
+    .set([...group, 'invites', ids.eve], inviteOfEve())
+    .commit();
 
 /** Removes Bob's like of a message together with its announcement. */
 const unlike =
