@@ -9,7 +9,13 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
 import { pngOf } from '../src/backend/contract/pngOf';
-import { basePath, documentLimit, messageLimit, rulesVersion } from '../src/backend/shared/protocol';
+import {
+  basePath,
+  documentLimit,
+  fileLimit,
+  messageLimit,
+  rulesVersion,
+} from '../src/backend/shared/protocol';
 import { cutGreediest } from './cutGreediest';
 import { topics } from './functions';
 import type { Call } from './functions/Functions';
@@ -258,6 +264,7 @@ test('only pictures that phones can show are stored, and only under names that t
     [avatar, 'image/png', new Uint8Array(page), 400],
     [avatar, 'image/png', pngOf(60_000, 60_000), 400],
     [avatar, 'image/png', pngOf(9, 9).slice(0, 20), 400],
+    [avatar, 'image/png', new Uint8Array(fileLimit + 1), 413],
     ['profile/avatar/other.png', 'image/png', pngOf(9, 9), 403],
     ['game/drawings//a b.png', 'image/png', pngOf(9, 9), 403],
     ['game/drawings//...png', 'image/png', pngOf(9, 9), 403],

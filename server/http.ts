@@ -46,8 +46,8 @@ export async function handleHttpRequest(
     const path = url.pathname.slice(basePath.length);
     await answer({ services, request, response, path, query: url.searchParams });
   } catch (error) {
-    // The client has disconnected.
-    if (response.destroyed || request.socket.destroyed) return;
+    // The client has disconnected. The request then has no socket.
+    if (response.destroyed || request.socket?.destroyed !== false) return;
     const text = errorText(error);
     if (response.headersSent) return void response.destroy();
     // `close`: the rest of a refused upload isn't read.
@@ -185,7 +185,8 @@ async function readBody(
   const parts: Buffer[] = [];
   let size = 0;
   try {
-    for await (const part of request as AsyncIterable<Buffer>) {
+    // Stays open after an error, or the client would never learn about it.
+    for await (const part of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
       size += part.length;
       if (size > limit) throw new BackendError('resource-exhausted', 'Too large');
       parts.push(part);
