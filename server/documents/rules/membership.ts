@@ -14,6 +14,7 @@ import {
   mayFound,
   membershipIn,
   membershipsIn,
+  withMemberships,
 } from '../../../src/data/groups/membershipRules';
 import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
@@ -84,6 +85,9 @@ function isNewGroup(request: WriteRequest, group: Group): boolean {
   );
 }
 
+const haveSame = (ids: readonly string[], others: readonly string[]): boolean =>
+  sameValue([...new Set(ids)].sort(), [...new Set(others)].sort());
+
 /** Most memberships changed at once. Normally it is one; only expired invitations are removed together. */
 const maxSteps = 200;
 
@@ -93,10 +97,13 @@ function areStepsAllowed(request: WriteRequest, before: Group, after: Group): bo
   const [old, next] = [membershipsIn(before), membershipsIn(after)];
   const people = new Set([...old.keys(), ...next.keys()]);
   const moved = [...people].filter((id) => old.get(id) !== next.get(id));
+  const moves = new Map(moved.map((id) => [id, next.get(id) ?? 'outsider'] as const));
+  // Owners and moderators are in two lists. Nobody may strike them from only one.
+  const whole = withMemberships(before, moves);
   return (
     moved.length <= maxSteps &&
-    moved.every((id) => {
-      const to = next.get(id) ?? 'outsider';
+    idLists.every((list) => haveSame(after[list], whole[list])) &&
+    [...moves].every(([id, to]) => {
       const path = documentPath('groups/invites', before.id, id);
       // Without its date, an invitation would never expire, and the list could be filled up for ever.
       if (to === 'invited' && !getAfter(path)) return false;
