@@ -17,19 +17,14 @@ export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
 
 /** Documents deleted in one run. More would block all players for too long. */
 const maxAtOnce = 500;
-/** Characters read and written in one run after which it stops: each deletion may change other large documents. */
-const maxText = 8 * 1024 * 1024;
 
 /**
  * Deletes a part of the player's documents, or removes the player from those that others need. Returns their number.
  */
 function removeDocuments(documents: OpenCommit, playerId: string, request: string): number {
   let done = 0;
-  const owned = documents.ownedBy(playerId, maxAtOnce);
-  const worked = () => documents.store.worked ?? 0;
-  const end = worked() + maxText;
-  for (const { path, data } of owned) {
-    if (path.join('/') === request || done >= maxAtOnce || worked() > end) continue;
+  for (const { path, data } of documents.ownedBy(playerId, maxAtOnce)) {
+    if (path.join('/') === request || done >= maxAtOnce) continue;
     const name = collectionName(path) as CollectionName;
     const left = kindOf(name).withoutPlayer?.(data, playerId);
     // A deleted group is cleared by a reaction, which leaves rewards that former members can still collect.
@@ -68,6 +63,8 @@ function deleteAccount(scope: FunctionScope, playerId: string): void {
   accounts.forget(playerId);
   events.forget(playerId);
   dismiss(playerId);
+  // First, or each of the deleted games would be struck from the list, which may be long.
+  documents.delete(documentPath('users/games', playerId, 'gameList'));
   if (removeDocuments(documents, playerId, path.join('/')) > 0) return;
   files.forget(playerId, (file) => isStillShown(documents, file));
   documents.delete(path);
