@@ -103,6 +103,12 @@ test("an inviter who has left isn't mentioned", () => {
   expect(chatOf('h')).not.toContain('groupPlayerAdded');
 });
 
+test('an invitation that is withdrawn and sent again is announced once', () => {
+  found('j', 'private', 'Moths');
+  for (const to of ['invited', 'outsider', 'invited'] as const) turn('j', 'ada', 'eve', to);
+  expect(all('inbox').filter(({ groupId }) => groupId === 'j')).toHaveLength(1);
+});
+
 test('only public groups are found, by any word of their name, and those recommended that the player may join', async () => {
   found('open', 'public', 'Blue Whale Club');
   found('closed', 'private', 'Blue Whale Secret');
