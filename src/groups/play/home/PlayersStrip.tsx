@@ -62,7 +62,9 @@ export function PlayersStrip({ group, onGuestTap }: PlayersStripProps) {
               {onGuestTap ? (
                 <PlayerPhoto playerId={id} size={46} showOnline />
               ) : (
-                <PlayerAvatar playerId={id} size={50} showOnline source="group" />
+                <span className={styles.ringed}>
+                  <PlayerAvatar playerId={id} size={50} showOnline source="group" />
+                </span>
               )}
               <span className={styles.name} dir="auto">
                 {nameOf(id)}
