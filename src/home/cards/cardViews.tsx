@@ -128,8 +128,11 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
         const { joinAndOpen } = await import('../../groups/membership/joinGroup');
         await joinAndOpen(group);
       }}
+      isWide
     >
-      <GroupAvatar groupId={group.id} size={100} />
+      <span className={styles.badge}>
+        <GroupAvatar groupId={group.id} size={90} />
+      </span>
     </HomeCardView>
   ),
   yourTurnGroup: ({ group }) => (
@@ -139,8 +142,11 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       title={`Your turn in\n${group.name}`}
       button="PLAY NOW"
       onTap={() => openGroupHomeScreen(group)}
+      isWide
     >
-      <GroupAvatar groupId={group.id} size={100} />
+      <span className={styles.badge}>
+        <GroupAvatar groupId={group.id} size={90} />
+      </span>
     </HomeCardView>
   ),
 };
