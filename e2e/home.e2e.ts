@@ -116,7 +116,8 @@ it('lets a suspended player back in when the suspension ends, and opens home onl
   await page.getByText('Account Suspended').waitFor();
   const before = opened('home_screen');
   suspend(false);
-  await page.getByRole('button', { name: 'open the shop' }).click();
+  // The first home may still be leaving.
+  await page.getByRole('button', { name: 'open the shop' }).last().click();
   await expect.poll(() => opened('shop_view')).toBeGreaterThan(0);
   expect(opened('home_screen') - before).toBe(1);
 });
