@@ -1,4 +1,5 @@
-import { boolean, integer, maxLength, shape, text, texts, time, withDefault } from './shape';
+import { readNumber } from './fields';
+import { boolean, type Field, maxLength, shape, text, texts, time, withDefault } from './shape';
 
 /** Address for push notifications to one of a player's phones. */
 export const pushTokenShape = shape({
@@ -8,11 +9,14 @@ export const pushTokenShape = shape({
   updatedAt: time,
 });
 
+/** Has fractions, since the backend's own times do. */
+const milliseconds: Field<number> = { read: readNumber, write: (value) => value };
+
 /** A group in the search index, with every beginning of every word in its name. */
 export const groupSearchShape = shape({
   terms: texts,
   /** Time of the last activity in milliseconds. */
-  activeAt: integer,
+  activeAt: milliseconds,
 });
 
 /** A player in the search index, with their display name in lower case. */

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from '../../../src/backend/Backend';
 import type { StoredMap } from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
 import { drawnBy } from '../../../src/data/groups/canvasRules';
 import { newGroupRecord } from '../../../src/data/groups/createGroup';
 import { type Membership, membershipIn, withMemberships } from '../../../src/data/groups/membershipRules';
@@ -116,6 +117,9 @@ test('only public groups are found, by any word of their name, and those recomme
   server.services.commits.run((documents) =>
     documents.update(['groups', 'grown'], [[['minLevelToJoin'], 40]]),
   );
+  // The backend's own times are finer than milliseconds.
+  const later = new Timestamp(Timestamp.now().seconds + 3 * 3600, 1000);
+  server.services.commits.run((documents) => documents.update(['groups', 'open'], [[['updatedAt'], later]]));
   const ask = async (name: string, data: StoredMap) => {
     const { success, data: groups } = JSON.parse(String(await phone.functions.call(name, data)));
     expect(success).toBe(true);
