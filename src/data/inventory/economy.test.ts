@@ -9,6 +9,7 @@ import { unlimitedCount } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
 import { purchaseShape } from '../../records/Purchase';
 import { emptyReward } from '../../records/RewardContents';
+import { gainOf } from '../progression/LiveProgression';
 import type { ReadDataFile } from '../readDataFile';
 import { openTestEconomy, readShippedFile } from './openTestEconomy';
 
@@ -174,6 +175,18 @@ test('a reward brings its experience within the same write, and the level that i
   expect(await Promise.all([grant(), grant()])).toEqual([true, false]);
   await soon(one.levels.progress, { level: 2, xp: 5 });
   await soon(one.inventory.states, { coins: coins + 15 + one.levels.levelRewardAt(1).coin });
+});
+
+test('a level that was filled just before the game was closed is completed at the next start', async () => {
+  const { one, uid, storage } = await twoPhones();
+  await one.levels.handleLevelUp(0);
+  await soon(one.levels.progress, { level: 1, xp: 0 });
+  const { coins } = one.inventory.inventory;
+  const gained = one.levels.levelXpThreshold(1) + 5;
+  await one.backend.documents.update(documentPath('private_user', uid), gainOf(gained));
+  const { levels, inventory } = await openPhone(await server.connect(copyOf(storage)), uid);
+  await soon(levels.progress, { level: 2, xp: 5 });
+  await soon(inventory.states, { coins: coins + levels.levelRewardAt(1).coin });
 });
 
 test('no reward is lost when the level table loads late', async () => {

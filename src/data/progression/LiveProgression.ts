@@ -1,4 +1,4 @@
-import { BehaviorSubject, combineLatest, filter, type Observable } from 'rxjs';
+import { BehaviorSubject, combineLatest, filter, type Observable, take } from 'rxjs';
 import { arrayUnion, type Documents, increment, type WriteBatch } from '../../backend/Documents';
 import { type FieldChanges, replaceWith } from '../../backend/FieldChanges';
 import { Timestamp } from '../../backend/Timestamp';
@@ -73,6 +73,8 @@ export class LiveProgression implements LevelProgressionService {
     this.resources.add(
       combineLatest([player.currentPlayers, player.privateUsers]).subscribe(() => this.takeStored()),
     );
+    // The last run may have ended between the gain that filled a level and the write that completes it.
+    this.resources.add(this.progress.pipe(take(1)).subscribe(() => this.completeFilledLevel()));
   }
 
   close(): void {
