@@ -1,8 +1,9 @@
 import { firstValueFrom } from 'rxjs';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { endingTurns } from '../../../server/functions/groups/canvases';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { BackendError } from '../../backend/BackendError';
 import { Timestamp } from '../../backend/Timestamp';
 import { type GroupDrawing, newGroupDrawing } from '../../records/DrawingData';
 import { groupShape } from '../../records/groups/Group';
@@ -111,6 +112,9 @@ test('a canvas is claimed once, drawn on and guessed, and then belongs to the me
   expect(claims.sort()).toEqual(['claimed', 'taken']);
   const [artist, guesser] = canvas().turn === ada.playerId ? [ada, bob] : [bob, ada];
   const drawing = drawn(artist);
+  // The connection is lost right after the drawing was stored.
+  expectLog('error', 'A step failed');
+  vi.spyOn(artist.documents, 'get').mockRejectedValueOnce(new BackendError('unavailable', 'No answer'));
   expect(await artist.play.hangDrawing(drawing)).toBe('up');
   expect(await artist.play.hangDrawing(drawing)).toBe('up');
   expect(canvas()).toMatchObject({ state: 'guess', turnDrawingKey: drawing.id, drawCount: 1 });

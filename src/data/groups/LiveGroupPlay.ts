@@ -22,6 +22,7 @@ import type {
 } from '../../registry/contracts/GroupPlayService';
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { tryUntilDone } from '../../state/tryUntilDone';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 import { CanvasMoves } from './CanvasMoves';
@@ -39,6 +40,7 @@ export class LiveGroupPlay implements GroupPlayService {
   private readonly slots: SharedStreams<readonly GroupSlot[]>;
   /** Turns that the player has won on this phone with a first right answer, by canvas id. */
   private readonly won = new Map<string, TurnKey>();
+  private isClosed = false;
 
   readonly sendingSlots = new BehaviorSubject<ReadonlySet<string>>(new Set());
 
@@ -51,6 +53,7 @@ export class LiveGroupPlay implements GroupPlayService {
   }
 
   close(): void {
+    this.isClosed = true;
     this.slots.close();
     this.sendingSlots.complete();
   }
@@ -112,8 +115,14 @@ export class LiveGroupPlay implements GroupPlayService {
     };
     try {
       await documents.transaction(store, signal && { signal });
-      // A drawing that arrived too late has no canvas id any more.
-      return (await documents.get(path)).data?.sid === undefined ? 'late' : 'up';
+      // It is stored, so a bad connection only delays the news whether it was in time.
+      let outcome: HangOutcome = 'failed';
+      const ask = async () => {
+        // A drawing that arrived too late has no canvas id any more.
+        outcome = (await documents.get(path)).data?.sid === undefined ? 'late' : 'up';
+      };
+      await tryUntilDone(ask, () => !this.isClosed);
+      return outcome;
     } catch (error) {
       console.error('A drawing could not be stored', error);
       return 'failed';
