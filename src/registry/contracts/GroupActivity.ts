@@ -13,10 +13,10 @@ export interface GroupActivity {
    */
   openQuest(groupId: string): Release;
   /**
-   * Called while the player guesses on this canvas, whose page shows the result itself. Returns a function to call
-   * afterwards.
+   * Called while the player draws or guesses in the group. `guessedSlotId` is the canvas whose result the page shows
+   * itself. Returns a function to call afterwards.
    */
-  playOn(groupId: string, slotId: string): Release;
+  playIn(groupId: string, guessedSlotId?: string): Release;
   /** True while the player is at the group's home or on a page above it. */
   isOpen(groupId: string): boolean;
 }

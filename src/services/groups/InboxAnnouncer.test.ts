@@ -51,9 +51,14 @@ test('messages are announced once, and those that a group’s home shows stay in
   const leave = announcer.openHome('owls');
   messages.next([...waiting, message('groupDeleted', {})]);
   leave();
-  announcer.playOn('owls', 's');
+  const endGuess = announcer.playIn('owls', 's');
   messages.next([...waiting, message('streakBreak', { slotId: 'other', currentStreak: 3 })]);
   expect(told.slice(2)).toEqual(['groupStreakBreak']);
+  endGuess();
+  // Artists may still look at "You sent a drawing" when nobody has solved it.
+  announcer.playIn('owls');
+  messages.next([...waiting, message('streakBreak', { slotId: 's', currentStreak: 3 })]);
+  expect(told.slice(3)).toEqual(['groupStreakBreak']);
   expect(thrown).toContain(waiting[0]!.id);
   expect(thrown).not.toContain(waiting[1]!.id);
   announcer.close();

@@ -44,8 +44,10 @@ export class InboxAnnouncer implements GroupActivity {
   private readonly resources = new Disposer();
   private readonly homes = new Set<string>();
   private readonly quests = new Set<string>();
-  /** Canvases on which the player is guessing, with their groups. */
-  private readonly played = new Map<string, string>();
+  private readonly plays = new Set<{
+    readonly groupId: string;
+    readonly guessedSlotId?: string | undefined;
+  }>();
   /** Messages that were handled. They may stay in the inbox until their deletion has reached the backend. */
   private readonly told = new Set<string>();
   private hasBegun = false;
@@ -73,14 +75,17 @@ export class InboxAnnouncer implements GroupActivity {
     return () => void this.quests.delete(groupId);
   }
 
-  playOn(groupId: string, slotId: string): Release {
-    this.played.set(slotId, groupId);
-    return () => void this.played.delete(slotId);
+  playIn(groupId: string, guessedSlotId?: string): Release {
+    const play = { groupId, guessedSlotId };
+    this.plays.add(play);
+    return () => void this.plays.delete(play);
   }
 
   isOpen(groupId: string): boolean {
-    return this.homes.has(groupId) || [...this.played.values()].includes(groupId);
+    return this.homes.has(groupId) || this.playsIn(groupId).length > 0;
   }
+
+  private readonly playsIn = (id: string) => [...this.plays].filter(({ groupId }) => groupId === id);
 
   private take(messages: readonly InboxMessage[]): void {
     const fresh = messages.filter(({ id }) => !this.told.has(id));
@@ -115,11 +120,15 @@ export class InboxAnnouncer implements GroupActivity {
       case 'playerKicked':
         if (!isHomeOpen) announce({ kind: message.type, subjectId, groupName: message.groupName });
         return true;
-      case 'streakBreak':
-        // Players who are guessing in the group don't open its home soon, so a banner tells them.
-        if (![...this.played.values()].includes(subjectId)) return false;
-        if (!this.played.has(message.slotId)) announce({ kind: 'groupStreakBreak', subjectId });
+      case 'streakBreak': {
+        // Players who are playing in the group don't open its home soon, so a banner tells them.
+        const plays = this.playsIn(subjectId);
+        if (plays.length === 0) return false;
+        if (!plays.some(({ guessedSlotId }) => guessedSlotId === message.slotId)) {
+          announce({ kind: 'groupStreakBreak', subjectId });
+        }
         return true;
+      }
       case 'questCompleted':
         if (!this.quests.has(subjectId)) {
           announce({ kind: 'questCompleted', subjectId, groupName: message.groupName });

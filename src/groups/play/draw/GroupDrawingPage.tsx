@@ -21,8 +21,8 @@ import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
 import { useGroup } from '../../membership/useGroup';
-import { usePlayedCanvas } from '../usePlayedCanvas';
 import { usePlayGuard } from '../usePlayGuard';
+import { usePlayIn } from '../usePlayIn';
 import { useTouches } from '../useTouches';
 import { CanvasTurnOverlay } from './CanvasTurnOverlay';
 import { GroupDraw } from './GroupDraw';
@@ -90,7 +90,7 @@ function DrawOutcome({ draw, group }: DrawOutcomeProps) {
   useEffect(() => {
     if (isOut) draw.keepForArtist();
   }, [isOut, draw]);
-  usePlayedCanvas(turn.key);
+  usePlayIn(turn.key.groupId);
   usePlayGuard('drawing', turn.key.slotId, sentStates.has(state.type));
   useSendFailure(round);
   const leave = () => openGroupHomeScreen(group);

@@ -17,8 +17,8 @@ import { BusyOverlay } from '../../../ui/loading/BusyOverlay';
 import type { PageProps } from '../../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { useGroup } from '../../membership/useGroup';
-import { usePlayedCanvas } from '../usePlayedCanvas';
 import { usePlayGuard } from '../usePlayGuard';
+import { usePlayIn } from '../usePlayIn';
 import { DrawingOutcomePopup } from './DrawingOutcomePopup';
 import { GiveUpPointsBadge } from './GiveUpPointsBadge';
 import { GroupGuess } from './GroupGuess';
@@ -78,7 +78,7 @@ function leaveGuess(guess: GroupGuess): void {
 function GuessOutcome({ guess }: { readonly guess: GroupGuess }) {
   const { round } = guess;
   const { state, isLoading } = useRoundState(round);
-  usePlayedCanvas(guess.drawing);
+  usePlayIn(guess.drawing.groupId, guess.drawing.slotId);
   usePlayGuard('guessing', guess.drawing.id, state.type === 'win' || state.type === 'miss');
   useRoundFailure(state, () => round.add({ type: 'SaveAgainEvent' }), {
     secondaryLabel: 'Leave',
