@@ -22,6 +22,7 @@ import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { picture } from '../ui/pictures/picture';
 import { scaleToScreen } from '../ui/units';
+import { useToday } from '../ui/useToday';
 import type { ChatList } from './ChatBloc';
 import { useChat } from './currentChat';
 import { focusMessage, replyToMessage } from './focusMessage';
@@ -42,8 +43,8 @@ interface MessageListProps {
 
 interface Row {
   readonly item: ChatItem<AnyMessage>;
-  /** The date above the first message of a day. */
-  readonly day?: string;
+  /** The first message of a day has the date above it. */
+  readonly beginsDay: boolean;
   /** When the message arrived. Undefined if it was there when the chat was opened. */
   readonly cameAt?: number;
 }
@@ -71,8 +72,8 @@ export function MessageList({ ref, tab }: MessageListProps) {
     count: rows.length,
     getScrollElement: () => scroller.current,
     estimateSize: (index) => {
-      const { item, day } = rows[index]!;
-      return scaleToScreen(kindOf(kinds, item.message)!.height(item.message) + (day ? 32 : 0));
+      const { item, beginsDay } = rows[index]!;
+      return scaleToScreen(kindOf(kinds, item.message)!.height(item.message) + (beginsDay ? 32 : 0));
     },
     getItemKey: (index) => rows[index]!.item.id,
     paddingStart: scaleToScreen(10),
@@ -169,11 +170,11 @@ function useRows({ items, isWhole }: ChatList<AnyMessage>, tab: ChatTab): readon
     const rows = shown.map((item, index): Row => {
       const time = item.message.time.toDate();
       const older = shown[index - 1]?.message.time.toDate();
-      const day = older && daysAgo(older, time) === 0 ? undefined : dayLabel(time);
+      const beginsDay = !older || daysAgo(older, time) !== 0;
       const known = before.current.get(item.id);
-      if (known && known.item === item && known.day === day) return known;
+      if (known && known.item === item && known.beginsDay === beginsDay) return known;
       const isNew = !known && before.current.size > 0 && index === shown.length - 1;
-      return { item, day, cameAt: isNew ? performance.now() : known?.cameAt };
+      return { item, beginsDay, cameAt: isNew ? performance.now() : known?.cameAt };
     });
     before.current = new Map(rows.map((row) => [row.item.id, row]));
     return rows;
@@ -183,19 +184,23 @@ function useRows({ items, isWhole }: ChatList<AnyMessage>, tab: ChatTab): readon
 /** Milliseconds for which a message counts as new. A row that scrolls into view later isn't animated. */
 const newTime = 500;
 
-const RowView = memo(function RowView({ row: { item, day, cameAt } }: { readonly row: Row }) {
+const RowView = memo(function RowView({ row: { item, beginsDay, cameAt } }: { readonly row: Row }) {
   const { kinds } = useChat().chat.options;
   const { View } = kindOf(kinds, item.message)!;
   const [isNew] = useState(() => cameAt !== undefined && performance.now() - cameAt < newTime);
   return (
     <>
-      {day && <h3 className={styles.day}>{day}</h3>}
+      {beginsDay && <Day of={item.message} />}
       <div className={isNew ? styles.new : undefined}>
         <View item={item} />
       </div>
     </>
   );
 });
+
+const Day = ({ of: { time } }: { readonly of: AnyMessage }) => (
+  <h3 className={styles.day}>{dayLabel(time.toDate(), useToday())}</h3>
+);
 
 /** Calls `show` once for each message to scroll to. */
 function useTarget(show: (messageId: string) => void): void {

@@ -10,6 +10,7 @@ import { candyStyle } from '../ui/buttons/candy';
 import candy from '../ui/buttons/candy.module.css';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
+import { useToday } from '../ui/useToday';
 import { formatLastActivity } from './formatLastActivity';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
@@ -26,6 +27,7 @@ const nameTimeout = 4000;
 /** A game in home's lists. The avatar opens the player, the rest opens the game. */
 export function GameListRow({ game: model, onOpen }: GameListRowProps) {
   const { game } = useBloc(model);
+  const today = useToday();
   const [isLate, setLate] = useState(false);
   useEffect(() => delayed(nameTimeout, () => setLate(true)), []);
   const hasFilm = isWatchable(model) && !model.isGameArchivedByMe;
@@ -51,7 +53,7 @@ export function GameListRow({ game: model, onOpen }: GameListRowProps) {
           </span>
         ) : (
           <span className={styles.right}>
-            {game && formatLastActivity(game.updatedAt.toDate())}
+            {game && formatLastActivity(game.updatedAt.toDate(), today)}
             <StreakChip streak={game?.streak ?? 0} />
           </span>
         )}

@@ -9,6 +9,7 @@ import type { GroupTurn } from '../services/groups/groupTurns';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
 import { picture } from '../ui/pictures/picture';
+import { useToday } from '../ui/useToday';
 import { formatLastActivity } from './formatLastActivity';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
@@ -80,7 +81,7 @@ function GroupRow({ group, time, isMine, text, badge, onTap }: GroupRowProps) {
           </span>
         </span>
         <span className={styles.right}>
-          {formatLastActivity(time)}
+          {formatLastActivity(time, useToday())}
           <StreakChip streak={group.currentStreak} />
         </span>
       </SoundButton>
