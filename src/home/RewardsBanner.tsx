@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { catchError, defer, EMPTY, map, switchMap } from 'rxjs';
+import { catchError, defer, EMPTY, map, switchMap, timer } from 'rxjs';
 import { nowMillis } from '../backend/clock';
 import { TrackingEvent, UiScreen } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { GroupGoals } from '../registry/contracts/GroupGoals';
 import { service } from '../registry/services';
+import { minute } from '../state/durations';
 import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -16,6 +17,8 @@ import styles from './RewardsBanner.module.css';
 const claimableRewardCount = () =>
   defer(enterGroups).pipe(
     switchMap(() => service(GroupGoals).claimableRewards),
+    // Rewards expire while home stays open.
+    switchMap((rewards) => timer(0, minute).pipe(map(() => rewards))),
     map((rewards) => rewards.filter(({ message }) => message.expiryTime.toMillis() > nowMillis()).length),
     catchError((error: unknown) => {
       console.error('The rewards cannot be followed', error);

@@ -7,6 +7,7 @@ import {
   hasUnclaimedReward,
   questProgress,
   racePosition,
+  rewardExpiry,
 } from '../../data/groups/goalRules';
 import { isGroupMember } from '../../data/groups/membershipRules';
 import { defaultQuest, defaultWeeklyRace, type Quest, type WeeklyRace } from '../../records/groups/Quest';
@@ -17,6 +18,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
+import { useCountdown } from '../../ui/useCountdown';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalTilesProps } from '../play/home/GroupHome';
 import { useQuests, useRaces } from '../play/useGoals';
@@ -27,6 +29,7 @@ import { NextQuestNotice } from './NextQuestNotice';
 import { useGoalChanges } from './useGoalChanges';
 
 const [noQuest, noRace] = [defaultQuest(), defaultWeeklyRace()];
+const isOver = (left: number) => left === 0;
 
 /** The group's race and quest with their progress. A tap opens them. */
 export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTilesProps) {
@@ -36,6 +39,9 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
   useGoalChanges(group, races);
   const quest = (quests && goalToShow(quests, playerId, nowMillis())) ?? noQuest;
   const race = (races && goalToShow(races, playerId, nowMillis())) ?? noRace;
+  // Render again when a reward expires.
+  useCountdown(rewardExpiry(quest), isOver);
+  useCountdown(rewardExpiry(race), isOver);
   const place = useRef<HTMLDivElement>(null);
   /** The previous quest. It stays visible until the player has been told about the next one. */
   const [endedId, setEndedId] = useState<string>();

@@ -18,10 +18,13 @@ import { showToast } from '../../ui/overlays/toasts';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
 import { formatDurationShort, pluralize } from '../../ui/text';
+import { useCountdown } from '../../ui/useCountdown';
 import { trophyOf } from './goalPictures';
 import styles from './RewardsPage.module.css';
 
-const isExpired = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis() <= nowMillis();
+const expiryOf = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis();
+const isOver = (left: number) => left === 0;
+const expiryText = (left: number) => (isOver(left) ? 'Expired' : `Expires in ${formatDurationShort(left)}`);
 
 /** Lists the rewards from all groups that the player can claim. */
 export default function RewardsPage() {
@@ -29,7 +32,10 @@ export default function RewardsPage() {
     service(GroupGoals).claimableRewards,
     undefined,
   );
-  const count = rewards?.filter((reward) => !isExpired(reward)).length ?? 0;
+  const open = (rewards ?? []).map(expiryOf).filter((expiry) => expiry > nowMillis());
+  const count = open.length;
+  // Renders again when the next one expires.
+  useCountdown(Math.min(...open), isOver);
   return (
     <ScreenBackground className={styles.page}>
       <PageHeader title="Rewards" subtitle={`${count} ${pluralize('Reward', count)} to be claimed`} />
@@ -57,7 +63,8 @@ export default function RewardsPage() {
 function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
   const { message, goal } = reward;
   const { playerId } = service(OwnPlayer);
-  const isOld = isExpired(reward);
+  const expiry = useCountdown(expiryOf(reward), expiryText);
+  const isOld = useCountdown(expiryOf(reward), isOver);
   const rank = isQuest(goal)
     ? undefined
     : rankPlayers(goal).find((player) => player.playerId === playerId)?.rank;
@@ -83,9 +90,7 @@ function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
         />
         <small>
           {!isOld && <TimerIcon size={15} />}
-          {isOld
-            ? 'Expired'
-            : `Expires in ${formatDurationShort(message.expiryTime.toMillis() - nowMillis())}`}
+          {expiry}
         </small>
       </div>
     </article>
