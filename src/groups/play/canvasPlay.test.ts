@@ -278,3 +278,13 @@ test('giving up costs points once over all phones, and the last possible one bre
   expect([pointsOf(ada), canvas().state]).toEqual([-3, 'empty']);
   again.close();
 });
+
+test('a drawing whose group is deleted during the guess does not count as lost', async () => {
+  const guess = await beginGuess();
+  server.services.commits.run((commit) => commit.delete(['groups', group.id]));
+  await vi.waitFor(() => expect(guess.news.slot.id).toBe(''));
+  // A loss is told after a second.
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  expect(guess.news.state.outcome).toBe('open');
+  guess.close();
+});

@@ -18,6 +18,8 @@ export function drawingOutcome(
   hungAt: number | undefined,
 ): DrawingOutcome {
   if (firstGuess) return 'won';
-  if (isUp(slot, drawingId)) return 'open';
+  // Canvases are deleted only with their group, which the page reports itself.
+  const isDeleted = slot.id === '';
+  if (isUp(slot, drawingId) || isDeleted) return 'open';
   return hungAt !== undefined && turnOf(slot) < hungAt + drawingLifetime ? 'lost' : 'expired';
 }
