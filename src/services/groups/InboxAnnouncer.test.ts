@@ -40,13 +40,13 @@ test('messages are announced once, and those that a group’s home shows stay in
   const old = message('lbPoints', { points: 5 }, 7);
   messages.next([invitation, ...waiting, old]);
   expect(told).toEqual([]);
-  expect(thrown).toEqual([invitation.id, old.id]);
+  expect(thrown).toEqual([old.id, invitation.id]);
 
   const second = message('groupInvite', { invitedBy: 'bob' });
-  const race = (rankedPlayers: number) => message('weeklyRacePosition', { rankedPlayers, rankUp: true });
+  const race = (rankedPlayers: number) => message('weeklyRacePosition', { rankedPlayers, rankUp: true }, 1);
   messages.next([invitation, second, ...waiting, race(5), race(6)]);
   messages.next([second, ...waiting]);
-  expect(told).toEqual(['groupInviteFriend', 'weeklyRacePosition']);
+  expect(told).toEqual(['weeklyRacePosition', 'groupInviteFriend']);
 
   const leave = announcer.openHome('owls');
   messages.next([...waiting, message('groupDeleted', {})]);

@@ -88,7 +88,10 @@ export class InboxAnnouncer implements GroupActivity {
   private readonly playsIn = (id: string) => [...this.plays].filter(({ groupId }) => groupId === id);
 
   private take(messages: readonly InboxMessage[]): void {
-    const fresh = messages.filter(({ id }) => !this.told.has(id));
+    // Of several banners at once only the last stays, so the latest news goes last.
+    const fresh = messages
+      .filter(({ id }) => !this.told.has(id))
+      .sort((one, other) => one.time.compare(other.time));
     const isOver = this.hasBegun ? (message: InboxMessage) => this.tell(message) : this.begin(fresh);
     const over = fresh.filter((message) => isOld(message) || isOver(message)).map(({ id }) => id);
     this.hasBegun = true;
