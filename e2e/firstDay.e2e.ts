@@ -52,18 +52,24 @@ it('the practice game waits for its first pictures on a slow connection', async 
   await context.close();
 });
 
-it('starts anew when a newer version on the server no longer has the file of a page', async () => {
-  const { page } = await newGuest(game);
-  await page.route(/\/LevelProgressPage-[^/]*\.js/, (route) => route.abort());
-  await page.reload();
-  await button(page, 'New game').waitFor();
-  const newer = { contentType: 'text/html', body: '<script type="module" src="/built/newer.js"></script>' };
-  await page.route(`${game.url}/`, (route) => route.fulfill(newer), { times: 1 });
-  const started = page.waitForEvent('load');
-  await button(page, 'Level 1').click();
-  await started;
-  await button(page, 'New game').waitFor();
-});
+it.each([
+  ['a page', /\/LevelProgressPage-[^/]*\.js/, (page: Page) => button(page, 'Level 1').click()],
+  ['the words', /\/readWordFile-[^/]*\.js/, async () => {}],
+])(
+  'starts anew when a newer version on the server no longer has the file of %s',
+  async (_what, file, ask) => {
+    const { page } = await newGuest(game);
+    await page.route(file, (route) => route.abort());
+    await page.reload();
+    await button(page, 'New game').waitFor();
+    const newer = { contentType: 'text/html', body: '<script type="module" src="/built/newer.js"></script>' };
+    await page.route(`${game.url}/`, (route) => route.fulfill(newer), { times: 1 });
+    const started = page.waitForEvent('load');
+    await ask(page);
+    await started;
+    await button(page, 'New game').waitFor();
+  },
+);
 
 it('a new player meets the sender of their invitation after the practice game, not before', async () => {
   const friend = await newGuest(game);

@@ -34,6 +34,7 @@ import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired'
 import { delayMilliseconds, inTime } from '../state/waits';
 import { pendingMoveKeys } from '../turns/pendingMoveKeys';
 import { hasPractised } from '../tutorial/hasPractised';
+import { loadPart } from '../ui/loading/reloadGame';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { analyticsDestinations } from './analyticsDestinations';
 import { FtueProgress } from './FtueProgress';
@@ -126,7 +127,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
 export async function fetchPlayerCode(): Promise<typeof import('./registerUserServices')> {
   for (;;) {
     try {
-      return await import('./registerUserServices');
+      return await loadPart(() => import('./registerUserServices'));
     } catch (error) {
       console.warn('The code for signed-in players could not be loaded', error);
       await delayMilliseconds(retryTime);

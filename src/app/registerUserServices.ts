@@ -48,6 +48,7 @@ import { WordChoiceService, WordService } from '../registry/contracts/WordServic
 import { openPlayerScope, service } from '../registry/services';
 import { Account } from '../services/account/Account';
 import { groupLinks } from '../services/groups/groupNavigation';
+import { loadPart } from '../ui/loading/reloadGame';
 import { showToast } from '../ui/overlays/toasts';
 import { PlayerWords } from '../words/PlayerWords';
 import { randomUserName } from '../words/userNames';
@@ -143,7 +144,9 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(HomeCardsKey, new HomeCards());
   scope.register(PlayerNotificationsKey, new PlayerNotifications());
   const words = new PlayerWords({
-    data: new WordDataService(async (file) => (await import('../words/readWordFile')).readWordFile(file)),
+    data: new WordDataService((file) =>
+      loadPart(async () => (await import('../words/readWordFile')).readWordFile(file)),
+    ),
     documents,
     player,
     preferences: service(PreferenceStore),
