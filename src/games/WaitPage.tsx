@@ -9,7 +9,7 @@ import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { appNavigator, type PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { picture } from '../ui/pictures/picture';
-import { ellipsize } from '../ui/text';
+import { ellipsize, isolateName } from '../ui/text';
 import { GameChat } from './chat/GameChat';
 import { GameHeader } from './GameHeader';
 import styles from './WaitPage.module.css';
@@ -69,7 +69,7 @@ function Waiting({ game, isLarge }: WaitProps & { readonly isLarge?: boolean }):
         </p>
       ) : (
         <p>
-          Wait for <bdi>{name}'s</bdi> turn to draw
+          Wait for <bdi dir="ltr">{isolateName(name)}'s</bdi> turn to draw
         </p>
       )}
       {isNext && (
