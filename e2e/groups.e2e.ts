@@ -47,6 +47,7 @@ test('a player creates a group, invites a friend twice, and removes them while t
 
   await button(ada.page, 'Back').click();
   await ada.page.getByText('Playing', { exact: true }).waitFor();
+  await expect.poll(() => ada.page.locator(':focus').getAttribute('aria-label')).toBe('Search Players');
   const [group] = game.documents((documents) => documents.query({ collection: ['groups'] }));
   expect(group?.data).toMatchObject({ memberIds: [ada.id, bob.id], invitedIds: [], ownerIds: [ada.id] });
   // The game ignores a second quick tap at the same position, since it was meant for the page before.

@@ -1,8 +1,8 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { ClearButton } from '../../ui/buttons/ClearButton';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
-import { disableSiblings } from '../../ui/overlays/disableSiblings';
+import { captureFocus } from '../../ui/overlays/captureFocus';
 import list from './list.module.css';
 import styles from './SearchOverlay.module.css';
 
@@ -20,7 +20,12 @@ interface SearchOverlayProps {
 export function SearchOverlay({ title, placeholder, text, onText, onClose, children }: SearchOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLInputElement>(null);
-  useEffect(() => (overlay.current ? disableSiblings(overlay.current) : undefined), []);
+  useLayoutEffect(() => {
+    const release = captureFocus(overlay.current!);
+    // It was opened to type.
+    field.current?.focus();
+    return release;
+  }, []);
   useBackHandler(() => {
     onClose();
     return true;
@@ -31,8 +36,6 @@ export function SearchOverlay({ title, placeholder, text, onText, onClose, child
       <div className={styles.column}>
         <SearchBox>
           <input
-            // biome-ignore lint/a11y/noAutofocus: it was opened to type
-            autoFocus
             ref={field}
             type="search"
             placeholder={placeholder}
