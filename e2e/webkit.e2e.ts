@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
 import { hasWebKit, WebKitPhone } from './support/WebKitPhone';
 
@@ -17,6 +17,8 @@ afterAll(async () => {
 it.runIf(hasWebKit)('plays in WebKit from the first screen to the first drawing sent', async () => {
   await phone.tap(/^Play as Guest$/);
   await phone.tap(/^PLAY$/);
+  await phone.find(/HOUSE/);
+  expect(await phone.contrast('[data-route]:last-child header h1')).toBeGreaterThan(20);
   await phone.tap(/HOUSE/);
   await phone.read('Pick the size of');
   await phone.tap(/^Pen size 3$/);

@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { setTimeout as delay } from 'node:timers/promises';
+import sharp from 'sharp';
 
 type Point = readonly [x: number, y: number];
 
@@ -61,6 +62,15 @@ export class WebKitPhone {
       last = found;
       return rests && found;
     });
+  }
+
+  /** Tells how strongly an element's pixels differ. Text can be on a page and still not be painted. */
+  async contrast(selector: string): Promise<number> {
+    const element = { using: 'css selector', value: selector };
+    const [id] = Object.values(await this.call<Record<string, string>>('/element', element));
+    const picture = await this.call<string>(`/element/${id}/screenshot`);
+    const { channels } = await sharp(Buffer.from(picture, 'base64')).stats();
+    return Math.max(...channels.map(({ stdev }) => stdev));
   }
 
   async read(text: string): Promise<void> {
