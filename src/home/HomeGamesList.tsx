@@ -12,6 +12,7 @@ import type { GameModel } from '../data/games/GameModel';
 import { listen } from '../state/listen';
 import { delayed, inNextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { FitText } from '../ui/frame/FitText';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { reloadGame } from '../ui/loading/reloadGame';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
@@ -78,8 +79,10 @@ export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, ext
             className={styles.tab}
             onClick={() => choose(key)}
           >
-            {title}
-            {lists && <TabNumber rows={lists[key]} />}
+            <FitText>
+              {title}
+              {lists && <TabNumber rows={lists[key]} />}
+            </FitText>
           </button>
         ))}
       </div>

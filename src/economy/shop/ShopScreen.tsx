@@ -3,6 +3,7 @@ import { useBloc } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import type { ShopTab } from '../../ui/coins/openShop';
+import { FitText } from '../../ui/frame/FitText';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
@@ -55,7 +56,7 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
             pressed={tab === selected}
             onTap={() => setSelected(tab)}
           >
-            {label}
+            <FitText>{label}</FitText>
           </SoundButton>
         ))}
       </nav>

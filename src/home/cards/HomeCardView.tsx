@@ -26,6 +26,9 @@ interface HomeCardViewProps {
   readonly children?: ReactNode;
 }
 
+/** In design pixels, the usual one first. */
+const titleSizes = ['26', '21', '16', '12'];
+
 /** Layout of all cards: text on the left, a picture on the right, one button. */
 export function HomeCardView({
   colors,
@@ -56,8 +59,11 @@ export function HomeCardView({
     () =>
       inNextFrame(() => {
         const words = text.current!;
-        words.removeAttribute('data-full');
-        words.toggleAttribute('data-full', words.scrollHeight > words.clientHeight);
+        // With a large font long titles would push the button off the card.
+        for (const size of titleSizes) {
+          words.style.setProperty('--title-size', size);
+          if (words.scrollHeight <= words.clientHeight) break;
+        }
       }),
     [title],
   );

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { playSound } from '../playSound';
+import { FitText } from './FitText';
 import styles from './SegmentTabs.module.css';
 
 interface SegmentTabsProps<Key extends string> {
@@ -29,7 +30,7 @@ export function SegmentTabs<Key extends string>({ tabs, selected, onSelect, mark
             onSelect(key);
           }}
         >
-          {title}
+          <FitText>{title}</FitText>
           {key !== selected && markOf?.(key)}
         </button>
       ))}
