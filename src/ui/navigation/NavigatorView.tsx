@@ -131,7 +131,6 @@ function Page(props: PageFrameProps) {
 
   // The page below stays visible until another one has slid over it.
   const hidden = useDelayedFlag(covered, coverTime);
-  usePageFocus(frame, !covered && phase === 'here');
   const [gate] = useState(() => new RenderGate());
   useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
   // Memoized, so that this page doesn't render when others open or close.
@@ -147,7 +146,10 @@ function Page(props: PageFrameProps) {
       <PageKey.Provider value={entry.key}>
         <CurrentRenderGate.Provider value={gate}>
           <PageGuard onFailed={onPageFailed} onLeave={onLeave}>
-            <Suspense fallback={fallback}>{content}</Suspense>
+            <Suspense fallback={fallback}>
+              {content}
+              <PageFocus frame={frame} isOnTop={!covered && phase === 'here'} />
+            </Suspense>
           </PageGuard>
           <OverlayLayer />
         </CurrentRenderGate.Provider>
@@ -156,11 +158,16 @@ function Page(props: PageFrameProps) {
   );
 }
 
+interface PageFocusProps {
+  readonly frame: RefObject<HTMLElement | null>;
+  readonly isOnTop: boolean;
+}
+
 /**
  * Moves the focus to a page that opens, unless an element has it already. Returning to a page gives the focus back to
- * the element that had it.
+ * the element that had it. Stands beside the page's content: before that is loaded, there is no title to announce.
  */
-function usePageFocus(frame: RefObject<HTMLElement | null>, isOnTop: boolean): void {
+function PageFocus({ frame, isOnTop }: PageFocusProps): null {
   const last = useRef<HTMLElement>(null);
   useEffect(() => {
     if (!isOnTop) return;
@@ -179,6 +186,7 @@ function usePageFocus(frame: RefObject<HTMLElement | null>, isOnTop: boolean): v
     };
     return listen(frame.current!, { focusin: remember });
   }, [frame]);
+  return null;
 }
 
 function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
