@@ -1,6 +1,6 @@
 import type { PictureName } from './pictureNames.ts';
 
-const wide = '(min-aspect-ratio: 1 / 2) and (orientation: portrait)';
+const wide = '(min-aspect-ratio: 47 / 100) and (orientation: portrait)';
 
 /**
  * Images of the first screen, each with the media query of the windows that need it. The HTML page preloads them
