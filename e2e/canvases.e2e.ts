@@ -69,7 +69,7 @@ async function send(player: GuestPlayer): Promise<void> {
 
 /** Opens the next drawing that can be guessed. Returns its word. */
 async function guess({ page }: GuestPlayer, artist: GuestPlayer): Promise<string> {
-  const cards = page.getByRole('button', { name: 'GUESS', exact: true });
+  const cards = page.getByRole('button', { name: /^Canvas \d: GUESS$/ });
   await cards.first().click();
   await action(page, 'GUESS').click();
   await page.getByText('You are guessing').waitFor();

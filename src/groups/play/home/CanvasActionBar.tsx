@@ -34,6 +34,7 @@ export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps)
           <Mark
             key={canvases[at]?.id ?? 'buy'}
             status={status}
+            number={at + 1}
             isCurrent={at === place}
             onTap={() => bloc.turns.next({ index: at, isSmooth: true })}
           />
@@ -54,10 +55,22 @@ export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps)
   );
 }
 
-function Mark({ status, isCurrent, onTap }: { status: CanvasStatus; isCurrent: boolean; onTap: () => void }) {
+interface MarkProps {
+  readonly status: CanvasStatus;
+  readonly number: number;
+  readonly isCurrent: boolean;
+  readonly onTap: () => void;
+}
+
+function Mark({ status, number, isCurrent, onTap }: MarkProps) {
   const { mark, icon } = statusLooks[status];
   return (
-    <SoundButton className={styles.mark} label={mark} pressed={isCurrent} onTap={onTap}>
+    <SoundButton
+      className={styles.mark}
+      label={`Canvas ${number}: ${mark}`}
+      pressed={isCurrent}
+      onTap={onTap}
+    >
       <span data-current={isCurrent || undefined}>
         <img src={picture(icon)} alt="" />
         {isCurrent && mark}
