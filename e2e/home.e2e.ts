@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { newGroupRecord } from '../src/data/groups/createGroup';
+import { groupShape } from '../src/records/groups/Group';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
@@ -47,6 +49,22 @@ it('archives a game, brings it back and deletes it', async () => {
   await answer('Yes');
   await page.getByText("You don't have any games yet!").waitFor();
   await expect(title.count()).resolves.toBe(0);
+});
+
+it('lists groups as they were last seen until they are loaded', async () => {
+  const { id, page } = await newGuest(game);
+  const owls = newGroupRecord('owls', id, { type: 'private', name: 'Night Owls' });
+  game.documents((documents) => documents.set(['groups', 'owls'], groupShape.write(owls)));
+  await row(page, 'Night Owls').waitFor();
+  let load = () => {};
+  const released = new Promise<void>((resolve) => {
+    load = resolve;
+  });
+  await page.route(/\/rooms-[^/]+\.js/, (route) => released.then(() => route.continue()));
+  await page.reload();
+  await row(page, 'Night Owls').getByText('Night Owls').click();
+  load();
+  await page.locator('[data-route="/groupHomeScreen"]').waitFor();
 });
 
 it('opens a game once the connection is back', async () => {

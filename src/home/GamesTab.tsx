@@ -44,11 +44,9 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
         {extent === 'frame' ? (
           <div className={styles.deckPlace} />
         ) : (
-          <>
-            <SuggestionDeck isWhole={extent === 'whole'} />
-            <RewardsBanner />
-          </>
+          <SuggestionDeck isWhole={extent === 'whole'} />
         )}
+        <RewardsBanner />
         <div className={styles.lists}>
           <div
             className={styles.paper}

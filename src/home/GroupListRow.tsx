@@ -1,16 +1,20 @@
 import { GroupUnreadBadge } from '../chat/GroupChatButton';
 import list from '../groups/membership/list.module.css';
-import { GroupAvatar } from '../profile/GroupAvatar';
+import { GroupAvatar, GroupPicture } from '../profile/GroupAvatar';
 import { PlayerName } from '../profile/PlayerName';
 import type { Group } from '../records/groups/Group';
+import { GroupLinks } from '../registry/contracts/GroupLinks';
 import type { GroupInvitation } from '../registry/contracts/GroupsService';
+import type { GroupTurn } from '../registry/contracts/GroupTurns';
+import { service } from '../registry/services';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
-import type { GroupTurn } from '../services/groups/groupTurns';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
 import { picture } from '../ui/pictures/picture';
+import { playerColor } from '../ui/playerColor';
 import { useToday } from '../ui/useToday';
 import { formatLastActivity } from './formatLastActivity';
+import type { KnownGroup } from './rows/knownGroups';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
 
@@ -18,16 +22,24 @@ interface GroupListRowProps extends GroupTurn {
   readonly onOpen?: (group: Group) => void;
 }
 
+export const groupTurnText = ({ turn, othersTurn }: GroupTurn): string =>
+  turn ? `Your turn to ${turn}` : `Their turn to ${othersTurn}`;
+
 /** A group in home's lists. */
 export function GroupListRow(props: GroupListRowProps) {
-  const { group, turn, othersTurn, lastActivity, onOpen = openGroupHomeScreen } = props;
+  const { group, turn, lastActivity, onOpen = openGroupHomeScreen } = props;
   return (
     <GroupRow
       group={group}
       time={lastActivity.toDate()}
       isMine={turn !== undefined}
-      text={turn ? `Your turn to ${turn}` : `Their turn to ${othersTurn}`}
-      badge={<GroupUnreadBadge group={group} />}
+      text={groupTurnText(props)}
+      face={
+        <>
+          <GroupFace group={group} />
+          <GroupUnreadBadge group={group} />
+        </>
+      }
       onTap={() => onOpen(group)}
     />
   );
@@ -43,33 +55,52 @@ export function GroupInviteRow({ group, invite }: GroupInvitation) {
       group={group}
       time={invite.invitedAt.toDate()}
       isMine
-      text={
-        <>
-          <PlayerName playerId={invite.invitedBy} /> invited you to join
-        </>
-      }
+      text={<InvitedBy playerId={invite.invitedBy} />}
+      face={<GroupFace group={group} />}
       onTap={answer}
     />
   );
 }
 
+/** A group or an invitation as this phone showed it last, while the groups are being loaded. */
+export function KnownGroupRow({ list, time, text, inviterId, ...group }: KnownGroup) {
+  return (
+    <GroupRow
+      group={group}
+      time={time.toDate()}
+      isMine={list === 'yours'}
+      text={inviterId === undefined ? text : <InvitedBy playerId={inviterId} />}
+      face={<GroupPicture address="" color={playerColor(group.id)} size={faceSize} />}
+      onTap={() => service(GroupLinks).openFromLink(group.id)}
+    />
+  );
+}
+
+const InvitedBy = ({ playerId }: { readonly playerId: string }) => (
+  <>
+    <PlayerName playerId={playerId} /> invited you to join
+  </>
+);
+
+const faceSize = 52;
+const GroupFace = ({ group }: { readonly group: Group }) => (
+  <GroupAvatar groupId={group.id} size={faceSize} />
+);
+
 interface GroupRowProps {
-  readonly group: Group;
+  readonly group: Pick<Group, 'id' | 'name' | 'currentStreak'>;
   readonly time: Date;
   readonly isMine: boolean;
   readonly text: React.ReactNode;
-  /** Shown in the corner of the group's picture. */
-  readonly badge?: React.ReactNode;
+  /** The group's picture and what is in its corner. */
+  readonly face: React.ReactNode;
   readonly onTap: () => unknown;
 }
 
-function GroupRow({ group, time, isMine, text, badge, onTap }: GroupRowProps) {
+function GroupRow({ group, time, isMine, text, face, onTap }: GroupRowProps) {
   return (
     <div className={styles.row}>
-      <span className={styles.face}>
-        <GroupAvatar groupId={group.id} size={52} />
-        {badge}
-      </span>
+      <span className={styles.face}>{face}</span>
       <SoundButton className={styles.open} onTap={onTap}>
         <span className={styles.middle}>
           <span className={`${list.name} ${styles.group}`}>

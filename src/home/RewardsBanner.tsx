@@ -1,9 +1,11 @@
-import { useState } from 'react';
-import { catchError, defer, EMPTY, map, switchMap, timer } from 'rxjs';
+import { useRef, useState } from 'react';
+import { catchError, distinctUntilChanged, EMPTY, map, switchMap, tap, timer } from 'rxjs';
 import { nowMillis } from '../backend/clock';
 import { TrackingEvent, UiScreen } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { GroupGoals } from '../registry/contracts/GroupGoals';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
 import { minute } from '../state/durations';
 import { useStream } from '../state/useBloc';
@@ -13,13 +15,20 @@ import { picture } from '../ui/pictures/picture';
 import { enterGroups } from './enterGroups';
 import styles from './RewardsBanner.module.css';
 
-/** Emits how many rewards of quests and races the player can claim. */
+const countKey = () => `${service(OwnPlayer).playerId}:home:rewards`;
+
+/**
+ * Emits how many rewards of quests and races the player can claim. The phone keeps the number, since the groups are
+ * loaded after the games.
+ */
 const claimableRewardCount = () =>
-  defer(enterGroups).pipe(
+  enterGroups().pipe(
     switchMap(() => service(GroupGoals).claimableRewards),
     // Rewards expire while home stays open.
     switchMap((rewards) => timer(0, minute).pipe(map(() => rewards))),
     map((rewards) => rewards.filter(({ message }) => message.expiryTime.toMillis() > nowMillis()).length),
+    distinctUntilChanged(),
+    tap((count) => void service(PreferenceStore).prefSetInt(countKey(), count)),
     catchError((error: unknown) => {
       console.error('The rewards cannot be followed', error);
       return EMPTY;
@@ -38,10 +47,16 @@ function openRewards(): void {
 /** Leads to the rewards that can be claimed. Hidden if there are none. */
 export function RewardsBanner() {
   const [counts] = useState(claimableRewardCount);
-  const count = useStream(counts, 0);
-  if (count === 0) return null;
+  const [before] = useState(() => service(PreferenceStore).prefGetInt(countKey()) ?? 0);
+  const count = useStream(counts, before);
+  /** A banner that is there when home opens doesn't grow. */
+  const isNews = useRef(false);
+  if (count === 0) {
+    isNews.current = true;
+    return null;
+  }
   return (
-    <SoundButton className={styles.banner} onTap={openRewards}>
+    <SoundButton className={styles.banner} data-news={isNews.current || undefined} onTap={openRewards}>
       <img src={picture('giftColor1_close')} alt="" />
       <span className={styles.text}>
         {count === 1 ? 'You have a reward to claim' : `You have ${count} rewards to claim`}

@@ -19,6 +19,7 @@ import { GroupGoals } from '../../registry/contracts/GroupGoals';
 import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupTurns } from '../../registry/contracts/GroupTurns';
 import {
   type InAppNotification,
   InAppNotificationService,
@@ -33,6 +34,7 @@ import { StorageService } from '../../registry/contracts/StorageService';
 import { SupportService } from '../../registry/contracts/SupportService';
 import { CanvasAnnouncer, CanvasAnnouncerKey } from '../../services/groups/CanvasAnnouncer';
 import { InboxAnnouncer } from '../../services/groups/InboxAnnouncer';
+import { LiveGroupTurns } from '../../services/groups/LiveGroupTurns';
 import type { FeatureContext } from './PlayerFeatureLoader';
 
 /** Registers all services of groups: list, canvases, chats and quests. */
@@ -63,6 +65,7 @@ export function registerFeature({
   scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, progression }));
   scope.register(GroupChatService, new GroupChat(documents, playerId));
   const play = scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory }));
+  scope.register(GroupTurns, new LiveGroupTurns({ playerId, groups, play }));
   scope.register(GroupGallery, new LiveGroupGallery(documents, play));
   scope.register(
     CanvasAnnouncerKey,

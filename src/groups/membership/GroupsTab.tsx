@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { GroupAvatar } from '../../profile/GroupAvatar';
@@ -7,10 +7,10 @@ import { useOwnPlayer } from '../../profile/usePlayer';
 import { isGroupArchivedFor } from '../../records/groups/Group';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
+import { type GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
-import { type GroupTurn, groupTurns } from '../../services/groups/groupTurns';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
@@ -63,7 +63,7 @@ function Locked() {
 function Open({ mayFound }: { mayFound: boolean }) {
   const groups = service(GroupsService);
   const finder = service(GroupFinder);
-  const own = useStream(useMemo(groupTurns, []), undefined);
+  const own = useStream<readonly GroupTurn[] | undefined>(service(GroupTurns).all, undefined);
   const invitations = useStream(groups.invitations, []);
   const recommended = useStream(finder.recommendedGroups, []);
   const [isAsked, setAsked] = useState(false);

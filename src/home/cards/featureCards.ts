@@ -1,6 +1,5 @@
 import {
   combineLatest,
-  defer,
   distinctUntilChanged,
   from,
   map,
@@ -16,13 +15,13 @@ import { type Group, isGroupArchivedFor } from '../../records/groups/Group';
 import { EventsService } from '../../registry/contracts/EventsService';
 import { FeatureLoader, type FeatureName } from '../../registry/contracts/FeatureLoader';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
+import type { GroupTurn } from '../../registry/contracts/GroupTurns';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { service } from '../../registry/services';
-import type { GroupTurn } from '../../services/groups/groupTurns';
 import { minute } from '../../state/durations';
 import { whenStill } from '../../state/waits';
-import { enterGroups } from '../enterGroups';
+import { followGroupTurns } from '../enterGroups';
 import type { CardSource } from './cardSources';
 import type { HomeCardPiles } from './orderHomeCards';
 
@@ -71,7 +70,7 @@ export const groupCards: CardSource = whenLoaded('groups', joiningLevel, (level)
   const finder = service(GroupFinder);
   void finder.refreshRecommendedGroups().catch((error) => console.warn('No group can be recommended', error));
   return combineLatest([
-    defer(enterGroups).pipe(switchMap((turns) => turns)),
+    followGroupTurns(),
     finder.recommendedGroups.pipe(startWith([])),
     service(PlayerRestriction).restrictions,
   ]).pipe(

@@ -1,9 +1,8 @@
-import { useMemo } from 'react';
 import { groupTurnStatus } from '../../data/groups/groupTurnStatus';
 import type { ProfileBloc } from '../../profile/ProfileBloc';
+import { GroupTurns } from '../../registry/contracts/GroupTurns';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { groupTurns } from '../../services/groups/groupTurns';
 import { useBloc, useStream } from '../../state/useBloc';
 import { GroupListRow } from '../GroupListRow';
 
@@ -11,7 +10,7 @@ import { GroupListRow } from '../GroupListRow';
 export function GroupsList({ bloc }: { readonly bloc: ProfileBloc }) {
   const { playerId } = service(OwnPlayer);
   const groups = useBloc(bloc, (state) => state.groups);
-  const turns = useStream(useMemo(groupTurns, []), []);
+  const turns = useStream(service(GroupTurns).all, []);
   return groups.map((group) => {
     const known = turns.find((turn) => turn.group.id === group.id);
     return <GroupListRow key={group.id} group={group} {...(known ?? groupTurnStatus(group, [], playerId))} />;

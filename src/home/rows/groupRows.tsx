@@ -1,45 +1,84 @@
-import { combineLatest, defer, map, startWith, switchMap } from 'rxjs';
+import { map, type Observable, startWith, switchMap, tap } from 'rxjs';
 import { isGroupArchivedFor } from '../../records/groups/Group';
 import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
+import type { GroupTurn } from '../../registry/contracts/GroupTurns';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import type { GroupTurn } from '../../services/groups/groupTurns';
-import { enterGroups } from '../enterGroups';
-import { GroupInviteRow, GroupListRow } from '../GroupListRow';
+import { enterGroups, followGroupTurns } from '../enterGroups';
+import { GroupInviteRow, GroupListRow, groupTurnText, KnownGroupRow } from '../GroupListRow';
 import { groupActions, showArchivedGroupSheet } from '../groupRowActions';
 import { RowActions } from '../RowActions';
 import type { HomeRow, RowSource } from './HomeRow';
+import { type KnownGroup, knownGroups } from './knownGroups';
 
-/** Rows of the player's groups and of invitations to groups. */
-export const groupRows: RowSource = () =>
-  defer(enterGroups).pipe(
-    switchMap((turns) => combineLatest([turns, service(GroupsService).invitations.pipe(startWith([]))])),
-    map(([turns, invitations]) => [...invitations.map(invitationRow), ...turns.map(groupRow)]),
+/** Rows of the player's groups. */
+export const groupRows: RowSource = () => followKnown('groups', followGroupTurns(), groupRow);
+
+/** Rows of invitations to groups. */
+export const invitationRows: RowSource = () => {
+  const invitations = enterGroups().pipe(switchMap(() => service(GroupsService).invitations));
+  return followKnown('invitations', invitations, invitationRow);
+};
+
+interface Described extends Pick<HomeRow, 'view'> {
+  readonly known: KnownGroup;
+}
+
+/**
+ * Groups are loaded after the games. Until then their rows stand where home showed them last, so that nothing moves
+ * when they arrive.
+ */
+function followKnown<Item>(
+  name: string,
+  items: Observable<readonly Item[]>,
+  describe: (item: Item) => Described,
+): Observable<readonly HomeRow[]> {
+  const memory = knownGroups(name);
+  const before = memory.read();
+  const rows = items.pipe(
+    map((found) => found.map(describe)),
+    tap((found) => memory.write(found.map(({ known }) => known))),
+    map((found) => found.map(({ known, view }) => ({ ...placeOf(known), view }))),
   );
+  if (before.length === 0) return rows;
+  return rows.pipe(
+    startWith(before.map((known) => ({ ...placeOf(known), view: <KnownGroupRow {...known} /> }))),
+  );
+}
 
-const invitationRow = (invitation: GroupInvitation): HomeRow => ({
-  key: `invitation ${invitation.group.id}`,
-  list: 'yours',
-  rank: 'news',
-  isWaiting: true,
-  view: <GroupInviteRow {...invitation} />,
-});
+function placeOf({ id, list, time, inviterId }: KnownGroup): Omit<HomeRow, 'view'> {
+  if (inviterId !== undefined) return { key: `invitation ${id}`, list, rank: 'news', isWaiting: true };
+  if (list === 'archived') return { key: `archived ${id}`, list };
+  return { key: id, list, time: time.toMillis(), isWaiting: list === 'yours' };
+}
 
-function groupRow(status: GroupTurn): HomeRow {
-  const { group, turn, lastActivity } = status;
-  if (isGroupArchivedFor(group, service(OwnPlayer).playerId)) {
-    return {
-      key: `archived ${group.id}`,
-      list: 'archived',
-      view: <GroupListRow {...status} onOpen={showArchivedGroupSheet} />,
-    };
-  }
+function invitationRow(invitation: GroupInvitation): Described {
+  const { group, invite } = invitation;
+  const { id, name, currentStreak } = group;
+  const { invitedAt: time, invitedBy: inviterId } = invite;
   return {
-    key: group.id,
-    list: turn ? 'yours' : 'theirs',
-    time: lastActivity.toMillis(),
-    isWaiting: turn !== undefined,
-    view: (
+    known: { id, name, currentStreak, list: 'yours', time, text: '', inviterId },
+    view: <GroupInviteRow {...invitation} />,
+  };
+}
+
+function groupRow(status: GroupTurn): Described {
+  const { group, turn, lastActivity } = status;
+  const { id, name, currentStreak } = group;
+  const isArchived = isGroupArchivedFor(group, service(OwnPlayer).playerId);
+  return {
+    known: {
+      id,
+      name,
+      currentStreak,
+      list: isArchived ? 'archived' : turn ? 'yours' : 'theirs',
+      time: lastActivity,
+      text: groupTurnText(status),
+      inviterId: undefined,
+    },
+    view: isArchived ? (
+      <GroupListRow {...status} onOpen={showArchivedGroupSheet} />
+    ) : (
       <RowActions actions={groupActions(group)}>
         <GroupListRow {...status} />
       </RowActions>

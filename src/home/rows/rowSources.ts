@@ -1,11 +1,11 @@
 import { combineLatest, map, type Observable, startWith } from 'rxjs';
 import { followSource } from '../followSource';
-import { groupRows } from './groupRows';
+import { groupRows, invitationRows } from './groupRows';
 import type { HomeRow, RowSource } from './HomeRow';
 import { matchRows } from './matchRows';
 
 /** To list something else at home, write a `RowSource` and add it here. */
-const rowSources: readonly RowSource[] = [groupRows, matchRows];
+const rowSources: readonly RowSource[] = [groupRows, invitationRows, matchRows];
 
 const sourceTimeout = 8000;
 

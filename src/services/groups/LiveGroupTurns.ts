@@ -1,0 +1,59 @@
+import {
+  auditTime,
+  combineLatest,
+  map,
+  type Observable,
+  of,
+  ReplaySubject,
+  share,
+  startWith,
+  switchMap,
+  takeUntil,
+} from 'rxjs';
+import { groupTurnStatus } from '../../data/groups/groupTurnStatus';
+import type { Group } from '../../records/groups/Group';
+import type { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import type { GroupsService } from '../../registry/contracts/GroupsService';
+import type { GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns';
+
+interface LiveGroupTurnsNeeds {
+  readonly playerId: string;
+  readonly groups: Pick<GroupsService, 'playerGroups'>;
+  readonly play: Pick<GroupPlayService, 'slotsStream'>;
+}
+
+/** Follows the turns from the first subscription until the player signs out. */
+export class LiveGroupTurns implements GroupTurns {
+  private readonly closed = new ReplaySubject<void>(1);
+  readonly all: Observable<readonly GroupTurn[]>;
+
+  constructor({ playerId, groups, play }: LiveGroupTurnsNeeds) {
+    const turnIn = (group: Group): Observable<GroupTurn> =>
+      play.slotsStream(group.id).pipe(
+        startWith([]),
+        map((slots) => ({ group, ...groupTurnStatus(group, slots, playerId) })),
+      );
+    this.all = groups.playerGroups.pipe(
+      switchMap((own) => (own.length > 0 ? combineLatest(own.map(turnIn)) : of([]))),
+      // Canvases arrive one by one, but nearly at once: they are emitted together.
+      auditTime(50),
+      map((turns) =>
+        [...turns].sort(
+          (one, other) =>
+            Number(other.turn !== undefined) - Number(one.turn !== undefined) ||
+            other.lastActivity.compare(one.lastActivity),
+        ),
+      ),
+      takeUntil(this.closed),
+      share({
+        connector: () => new ReplaySubject<readonly GroupTurn[]>(1),
+        resetOnRefCountZero: false,
+        resetOnComplete: false,
+      }),
+    );
+  }
+
+  close(): void {
+    this.closed.next();
+  }
+}
