@@ -154,10 +154,10 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
     if (this.isSolved) return;
     if (this.covers.size > 0 || this.cover.value || round.state.type !== 'start') {
       timer.pause();
-      round.add({ type: 'GuessPauseEvent' });
+      round.add({ type: 'GuessPauseEvent', cover: 'page' });
     } else {
       timer.run();
-      round.add({ type: 'GuessResumeEvent' });
+      round.add({ type: 'GuessResumeEvent', cover: 'page' });
     }
   }
 

@@ -2,7 +2,7 @@ import { DrawingBoard, type PlayOptions, type ReplayOptions } from '../drawing/D
 import type { Boost } from '../records/boosts';
 import type { DrawingData } from '../records/DrawingData';
 import type { GuessRecord, GuessTurn } from '../records/GuessRecord';
-import { Round } from '../rounds/Round';
+import { Round, type RoundEvent } from '../rounds/Round';
 import type { RoundDelegate, RoundResult } from '../rounds/RoundDelegate';
 import { delayMilliseconds } from '../state/waits';
 import { boostEffects } from './board/boostEffects';
@@ -34,6 +34,9 @@ export type GuessRoundState =
   /** The word is right and its letters are being celebrated. */
   | { readonly type: 'solved' };
 
+/** Something that covers the round. It goes on once none of them does any more. */
+type Cover = 'page' | 'question' | 'news';
+
 type ChooseSlot = Extract<GuessRoundState, { readonly type: 'chooseSlot' }>;
 
 export type GuessEvent =
@@ -46,8 +49,7 @@ export type GuessEvent =
   /** Without a slot the boost stays unused. */
   | { readonly type: 'GuessBoostSlotEvent'; readonly slot: number | undefined }
   | { readonly type: 'GuessFastForwardEvent' }
-  | { readonly type: 'GuessPauseEvent' }
-  | { readonly type: 'GuessResumeEvent' }
+  | { readonly type: 'GuessPauseEvent' | 'GuessResumeEvent'; readonly cover: Cover }
   | { readonly type: 'GuessNudgeOffEvent' }
   | { readonly type: 'GuessGiveUpEvent' };
 
@@ -68,6 +70,7 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
 > {
   readonly replay: DrawingBoard;
   private readonly play: GuessPlay;
+  private readonly covers = new Set<Cover>();
 
   constructor(
     readonly drawing: DrawingData,
@@ -109,6 +112,15 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
   /** Reveals a letter for free, for the tutorial. */
   giveLetter(slot: number): void {
     if (!this.isOver) void this.moved(this.play.revealAt(slot));
+  }
+
+  protected override handle(event: GuessEvent | RoundEvent): void | Promise<void> {
+    if (event.type === 'GuessPauseEvent') this.covers.add(event.cover);
+    if (event.type === 'GuessResumeEvent') {
+      this.covers.delete(event.cover);
+      if (this.covers.size > 0) return;
+    }
+    return super.handle(event);
   }
 
   protected take(event: GuessEvent): void | Promise<void> {

@@ -37,12 +37,12 @@ export interface GiveUpQuestion {
 export async function askToGiveUp(guess: GuessToGiveUp, question: GiveUpQuestion): Promise<void> {
   const { round } = guess;
   if (!round.canGiveUp) return;
-  round.add({ type: 'GuessPauseEvent' });
+  round.add({ type: 'GuessPauseEvent', cover: 'question' });
   const choice = await ask(guess, question);
   if (choice === 'giveUp') return round.add({ type: 'GuessGiveUpEvent' });
   if (choice === 'later') return question.onLater();
   if (choice === 'hint') await earnHint(guess);
-  round.add({ type: 'GuessResumeEvent' });
+  round.add({ type: 'GuessResumeEvent', cover: 'question' });
 }
 
 type Choice = 'giveUp' | 'hint' | 'later' | undefined;

@@ -47,8 +47,8 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
     return true;
   });
   usePauseWhileCovered(
-    () => round.add({ type: 'GuessPauseEvent' }),
-    () => round.add({ type: 'GuessResumeEvent' }),
+    () => round.add({ type: 'GuessPauseEvent', cover: 'page' }),
+    () => round.add({ type: 'GuessResumeEvent', cover: 'page' }),
   );
   usePreparedEnd('guess');
   useOnlyTab(guess.draft, 'guess', () => round.canGiveUp);

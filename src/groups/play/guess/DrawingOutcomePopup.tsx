@@ -17,7 +17,7 @@ export function DrawingOutcomePopup({ guess }: { readonly guess: GroupGuess }) {
   // If the player was first on another phone, `GroupGuess` ends the round instead.
   const isDue = outcome !== 'open' && !isTold && firstGuess !== service(OwnPlayer).playerId;
   useEffect(() => {
-    if (isDue) round.add({ type: 'GuessPauseEvent' });
+    if (isDue) round.add({ type: 'GuessPauseEvent', cover: 'news' });
   }, [isDue, round]);
   if (!isDue) return null;
   if (outcome !== 'won') {
@@ -39,7 +39,7 @@ export function DrawingOutcomePopup({ guess }: { readonly guess: GroupGuess }) {
         buttonLabel="GUESS"
         onButton={() => {
           news.add({ type: 'ToldEvent' });
-          round.add({ type: 'GuessResumeEvent' });
+          round.add({ type: 'GuessResumeEvent', cover: 'news' });
         }}
         secondaryLabel="GIVE UP"
         onSecondary={() => guess.end('skipped')}

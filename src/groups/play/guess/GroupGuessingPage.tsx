@@ -37,8 +37,8 @@ export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<
     return true;
   });
   usePauseWhileCovered(
-    () => round.add({ type: 'GuessPauseEvent' }),
-    () => round.add({ type: 'GuessResumeEvent' }),
+    () => round.add({ type: 'GuessPauseEvent', cover: 'page' }),
+    () => round.add({ type: 'GuessResumeEvent', cover: 'page' }),
   );
   usePreparedEnd('groupGuess');
   useOnlyTab(guess.draft, 'guess', () => round.canGiveUp);
