@@ -4,7 +4,13 @@ import { membershipIn } from '../data/groups/membershipRules';
 import type { Group } from '../records/groups/Group';
 import { isGroupArchivedFor } from '../records/groups/Group';
 import type { GroupSlot } from '../records/groups/GroupSlot';
-import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
+import {
+  emptyPlayerRecord,
+  foundPlayerName,
+  isEmptyPlayer,
+  type PlayerRecord,
+  playerDisplayName,
+} from '../records/PlayerRecord';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupGallery } from '../registry/contracts/GroupGallery';
@@ -51,7 +57,7 @@ type Describe<Kind extends InGameNotificationType> = (
 
 const invitationTime = 30_000;
 
-const nameInText = (player: PlayerRecord) => isolateName(playerDisplayName(player));
+const nameInText = (player: PlayerRecord) => isolateName(foundPlayerName(player));
 
 const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
   async drawingReceived({ subjectId }) {
@@ -140,9 +146,9 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       body: 'Group Quest completed! Collect reward now',
     }),
   async weeklyRacePosition({ subjectId, onGroupHome, rankUp, opponentId }) {
-    const opponent = opponentId ? nameInText(await service(Players).fetchPlayer(opponentId)) : '';
+    const leader = opponentId ? await service(Players).fetchPlayer(opponentId) : emptyPlayerRecord;
     return aboutGroup(subjectId, ({ name }) => {
-      const claimed = `${opponent} has claimed the #1 position`;
+      const claimed = `${nameInText(leader)} has claimed the #1 position`;
       if (onGroupHome) {
         return rankUp
           ? { title: 'You’re on top!', body: 'Keep it up & win the weekly race' }

@@ -21,6 +21,10 @@ export function playerDisplayName({ user }: PlayerRecord): string {
   return user.name[0]!.toUpperCase() + user.name.slice(1).toLowerCase();
 }
 
+/** Returns the name to show for a player whose record has been looked for, also if the account is deleted. */
+export const foundPlayerName = (player: PlayerRecord): string =>
+  isEmptyPlayer(player) ? 'Somebody' : playerDisplayName(player);
+
 export const drawingsMade = ({ user }: PlayerRecord): number => user.stats?.drawings ?? 0;
 export const gamesPlayed = ({ user }: PlayerRecord): number => user.stats?.games ?? 0;
 export const guessesMade = ({ user }: PlayerRecord): number => user.stats?.guessing ?? 0;

@@ -11,10 +11,10 @@ import {
 } from 'rxjs';
 import {
   emptyPlayerRecord,
+  foundPlayerName,
   isEmptyPlayer,
   isPlayerOnline,
   type PlayerRecord,
-  playerDisplayName,
 } from '../../records/PlayerRecord';
 import type { UserData } from '../../records/UserData';
 import { defaultPresence, presenceNow, type UserPresenceData } from '../../records/UserPresenceData';
@@ -96,10 +96,7 @@ export class MetPlayers implements Players {
   }
 
   nameStream(playerId: string): Observable<string> {
-    return this.playerStream(playerId).pipe(
-      map((player) => (isEmptyPlayer(player) ? 'Somebody' : playerDisplayName(player))),
-      distinctUntilChanged(),
-    );
+    return this.playerStream(playerId).pipe(map(foundPlayerName), distinctUntilChanged());
   }
 
   playerOnlineStream(playerId: string): Observable<boolean> {
