@@ -79,7 +79,7 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
       {ended ? (
         <EndedTile quest={ended} />
       ) : (
-        <QuestTile quest={questBefore(quest, waitingPoints.all)} onTap={open(quest)} />
+        <QuestTile quest={questBefore(quest, waitingPoints.quest)} onTap={open(quest)} />
       )}
       {isTelling && place.current?.parentElement && (
         <NextQuestNotice

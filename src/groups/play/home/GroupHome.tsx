@@ -60,7 +60,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
   const isOnTop = useOnTop();
   const isFree = isOnTop && !hasIntro && !isPreparing;
-  const [waitingPoints, setWaitingPoints] = useState<WaitingPoints>({ all: 0, race: 0 });
+  const [waitingPoints, setWaitingPoints] = useState<WaitingPoints>({ race: 0, quest: 0 });
   const speaker = useBloc(bloc, (state) => state.speaker);
   const isFreeFor = (who: Speaker) => isFree && (speaker === undefined || speaker === who);
   const [speak] = useState(() => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { firstValueFrom } from 'rxjs';
 import { nowMillis } from '../../../backend/clock';
 import { goalToShow } from '../../../data/groups/goalRules';
@@ -11,8 +11,8 @@ import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { delayed } from '../../../state/waits';
 import { trackLostDrawing } from '../trackCanvases';
-import { useRaces } from '../useGoals';
-import { type GroupNews, nextNews, pointsIn } from './groupNews';
+import { useQuests, useRaces } from '../useGoals';
+import { type GroupNews, nextNews, pointsIn, type ShownGoals } from './groupNews';
 import { PointsNotice } from './PointsNotice';
 import { showStreakBroken } from './showStreakBroken';
 
@@ -23,11 +23,10 @@ import { showStreakBroken } from './showStreakBroken';
 const greetingTime = 1000;
 const none: readonly InboxMessage[] = [];
 
-/** Won points that haven't been shown yet. The goals' tiles add them when they arrive. */
+/** Won points that haven't been shown yet, for each goal. Its tile adds them when they arrive. */
 export interface WaitingPoints {
-  readonly all: number;
-  /** The part of them that counts for the race on the tile. */
   readonly race: number;
+  readonly quest: number;
 }
 
 async function reportExpired(group: Group, drawing: DrawingKey): Promise<void> {
@@ -35,10 +34,12 @@ async function reportExpired(group: Group, drawing: DrawingKey): Promise<void> {
   trackLostDrawing(true, group, drawing.id, guesses.giveupPlayers.length);
 }
 
-/** Returns the id of the race on the tile, or an empty text without one. */
-function useShownRaceId(groupId: string): string {
-  const shown = goalToShow(useRaces(groupId) ?? [], service(OwnPlayer).playerId, nowMillis());
-  return shown?.raceId ?? '';
+function useShownGoals(groupId: string): ShownGoals {
+  const { playerId } = service(OwnPlayer);
+  const race = goalToShow(useRaces(groupId) ?? [], playerId, nowMillis());
+  const quest = goalToShow(useQuests(groupId) ?? [], playerId, nowMillis());
+  const [raceId, questStart] = [race?.raceId ?? '', quest?.startTime.toMillis() ?? 0];
+  return useMemo(() => ({ raceId, questStart }), [raceId, questStart]);
 }
 
 interface HomeNewsProps {
@@ -57,13 +58,14 @@ export function HomeNews({ group, isFree, onBusy, onWaitingPoints }: HomeNewsPro
   const [shown, setShown] = useState<GroupNews>();
   /** The share of the shown points that hasn't reached the tile yet, from 0 to 1. */
   const [flying, setFlying] = useState(0);
-  const raceId = useShownRaceId(group.id);
+  const goals = useShownGoals(group.id);
   useEffect(() => onBusy(shown !== undefined), [shown, onBusy]);
   const pending = messages.filter(({ id }) => !shownIds.current.has(id));
-  const landing = shown?.type === 'points' ? shown : { points: 0, racePoints: 0 };
-  const all = Math.round(flying * landing.points) + pointsIn(pending, group.id);
-  const race = Math.round(flying * landing.racePoints) + pointsIn(pending, group.id, raceId);
-  useEffect(() => onWaitingPoints({ all, race }), [all, race, onWaitingPoints]);
+  const landing = shown?.type === 'points' ? shown : { racePoints: 0, questPoints: 0 };
+  const waiting = pointsIn(pending, group.id, goals);
+  const race = Math.round(flying * landing.racePoints) + waiting.racePoints;
+  const quest = Math.round(flying * landing.questPoints) + waiting.questPoints;
+  useEffect(() => onWaitingPoints({ race, quest }), [race, quest, onWaitingPoints]);
 
   const tell = (news: GroupNews) => {
     for (const id of news.ids) shownIds.current.add(id);
@@ -82,10 +84,10 @@ export function HomeNews({ group, isFree, onBusy, onWaitingPoints }: HomeNewsPro
     const news = nextNews(
       messages.filter(({ id }) => !shownIds.current.has(id)),
       group.id,
-      raceId,
+      goals,
     );
     return news && delayed(greetingTime, () => tell(news));
-  }, [messages, isFree, shown, group.id, raceId]);
+  }, [messages, isFree, shown, group.id, goals]);
 
   const end = () => {
     setShown(undefined);

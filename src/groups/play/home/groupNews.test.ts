@@ -5,6 +5,7 @@ import { guessersText, nextNews } from './groupNews';
 
 const hour = 3_600_000;
 const now = 1000 * hour;
+const goals = { raceId: 'now', questStart: now - 1.5 * hour };
 const message = (id: string, type: string, hoursAgo: number, details: object, groupId = 'owls') =>
   ({
     id,
@@ -26,18 +27,19 @@ test('a lost streak comes first, then all points together; messages of other gro
     message('b1', 'streakBreak', 5, { currentStreak: 4 }),
     message('b2', 'streakBreak', 2, { currentStreak: 7 }),
   ];
-  expect(nextNews([...points, ...breaks], 'owls', 'now', now)).toMatchObject({
+  expect(nextNews([...points, ...breaks], 'owls', goals, now)).toMatchObject({
     type: 'streak',
     lostStreak: 7,
     ids: ['b2', 'b1'],
   });
-  expect(nextNews([...points, breaks[0]!], 'owls', 'now', now)).toMatchObject({
+  expect(nextNews([...points, breaks[0]!], 'owls', goals, now)).toMatchObject({
     points: 13,
     racePoints: 8,
+    questPoints: 8,
     guesserIds: ['maya'],
     drawings: 2,
   });
-  expect(nextNews([], 'owls', 'now', now)).toBeUndefined();
+  expect(nextNews([], 'owls', goals, now)).toBeUndefined();
 });
 
 test.each([

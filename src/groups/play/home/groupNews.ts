@@ -12,11 +12,14 @@ export interface LostStreak {
   /** The drawing that no member has guessed. */
   readonly drawing: DrawingKey;
 }
-export interface WonPoints {
-  readonly type: 'points';
+/** Won points, and the parts of them that count for the race and the quest on the tiles. */
+interface PointSums {
   readonly points: number;
-  /** The part of the points that counts for the race on the tile. */
   readonly racePoints: number;
+  readonly questPoints: number;
+}
+export interface WonPoints extends PointSums {
+  readonly type: 'points';
   readonly guesserIds: readonly string[];
   readonly drawings: number;
 }
@@ -30,19 +33,29 @@ const isPoints = (
 ): message is InboxMessage & { readonly isComplete: true; readonly type: 'lbPoints' } =>
   message.isComplete && message.type === 'lbPoints';
 
-/** Sums up the points that the messages report for a group. With `raceId` only those of that race. */
-export const pointsIn = (messages: readonly InboxMessage[], groupId: string, raceId?: string): number =>
-  messages
-    .filter(isPoints)
-    .filter((message) => message.groupId === groupId)
-    .filter((message) => raceId === undefined || message.raceId === raceId)
-    .reduce((sum, { points }) => sum + points, 0);
+/** The race and the quest on the tiles. */
+export interface ShownGoals {
+  readonly raceId: string;
+  /** When the quest began, in milliseconds. */
+  readonly questStart: number;
+}
+
+/** Sums up the points that the messages report for a group. */
+export function pointsIn(messages: readonly InboxMessage[], groupId: string, shown: ShownGoals): PointSums {
+  const won = messages.filter(isPoints).filter((message) => message.groupId === groupId);
+  const sumOf = (counted: typeof won) => counted.reduce((sum, { points }) => sum + points, 0);
+  return {
+    points: sumOf(won),
+    racePoints: sumOf(won.filter(({ raceId }) => raceId === shown.raceId)),
+    questPoints: sumOf(won.filter(({ time }) => time.toMillis() > shown.questStart)),
+  };
+}
 
 /** Returns the next news to show: first the last lost streak, then all points together. */
 export function nextNews(
   messages: readonly InboxMessage[],
   groupId: string,
-  raceId: string,
+  goals: ShownGoals,
   now = nowMillis(),
 ): GroupNews | undefined {
   const own = messages.filter((message) => message.isComplete && message.groupId === groupId);
@@ -60,8 +73,7 @@ export function nextNews(
   if (won.length === 0) return undefined;
   return {
     type: 'points',
-    points: pointsIn(won, groupId),
-    racePoints: pointsIn(won, groupId, raceId),
+    ...pointsIn(won, groupId, goals),
     guesserIds: [...new Set(won.map(({ guesserId }) => guesserId))],
     drawings: won.length,
     ids: won.map(({ id }) => id),
