@@ -18,19 +18,19 @@ const texts = {
   introduction: (
     <>
       <b>Introducing Spotlight</b>
-      {'You can add & view your\nSpotlight drawings from here'}
+      You can add & view your Spotlight drawings from here
     </>
   ),
   empty: (
     <>
       <b>View & Add to Spotlight</b>
-      {'You can view & add your drawings to\nSpotlight from here'}
+      You can view & add your drawings to Spotlight from here
     </>
   ),
   added: (
     <>
       <b>You added a drawing to Spotlight</b>
-      {'View & Add your drawings to\nSpotlight from here'}
+      View & Add your drawings to Spotlight from here
     </>
   ),
 } satisfies Record<string, ReactNode>;
