@@ -1,4 +1,4 @@
-import { Subject } from 'rxjs';
+import { BehaviorSubject, Subject } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { Timestamp } from '../backend/Timestamp';
 import type { ChatItem, ChatTab, Conversation } from '../registry/contracts/Conversation';
@@ -10,6 +10,22 @@ const itemsOf = (count: number): ChatItem[] =>
     message: { type: 'text', time: Timestamp.fromMillis(count - index) },
   }));
 
+const chatOf = (conversation: object) =>
+  new ChatBloc({
+    id: 'game',
+    playerId: 'ada',
+    conversation: {
+      markRead: async () => {},
+      arrival: () => undefined,
+      ...conversation,
+    } as unknown as Conversation<ChatItem['message']>,
+    kinds: {},
+    newText: () => itemsOf(1)[0]!.message,
+    newLike: async ({ message }) => message,
+    likesOf: () => undefined,
+    isOpen: () => true,
+  });
+
 test('a long chat reconnects without losing its older messages', async () => {
   const asked: { readonly count: number; readonly answer: Subject<readonly ChatItem[]> }[] = [];
   const messages = (tab: ChatTab, count: number) => {
@@ -17,17 +33,7 @@ test('a long chat reconnects without losing its older messages', async () => {
     if (tab === 'chat') asked.push({ count, answer });
     return answer;
   };
-  const conversation = { messages, markRead: async () => {}, arrival: () => undefined };
-  const chat = new ChatBloc({
-    id: 'game',
-    playerId: 'ada',
-    conversation: conversation as unknown as Conversation<ChatItem['message']>,
-    kinds: {},
-    newText: () => itemsOf(1)[0]!.message,
-    newLike: async () => itemsOf(1)[0]!.message,
-    likesOf: () => undefined,
-    isOpen: () => true,
-  });
+  const chat = chatOf({ messages });
   asked[0]!.answer.next(itemsOf(100));
   chat.add({ type: 'OlderWantedEvent', tab: 'chat' });
   await vi.waitFor(() => expect(asked).toHaveLength(2));
@@ -38,5 +44,19 @@ test('a long chat reconnects without losing its older messages', async () => {
   await vi.waitFor(() => expect(asked).toHaveLength(3));
   asked[2]!.answer.next(itemsOf(asked[2]!.count).slice(0, 151));
   expect(chat.state.chat).toMatchObject({ hasFailed: false, items: { length: 151 } });
+  await chat.close();
+});
+
+test('a like counts although somebody whom it names takes theirs back at the same moment', async () => {
+  const [before, after] = [itemsOf(1), itemsOf(1)];
+  const items = new BehaviorSubject<readonly ChatItem[]>(before);
+  const like = vi.fn(async (_id: string, announcement: ChatItem['message']) => {
+    if (announcement === after[0]!.message) return;
+    items.next(after);
+    throw new Error('Refused');
+  });
+  const chat = chatOf({ messages: () => items, like });
+  chat.add({ type: 'LikeEvent', messageId: '1' });
+  await vi.waitFor(() => expect(like).toHaveResolved());
   await chat.close();
 });

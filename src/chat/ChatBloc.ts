@@ -202,9 +202,14 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
     if (!item || this.liking.has(messageId)) return;
     const own = likesOf(item.message)?.[playerId];
     if (own) return conversation.unlike(messageId, own);
-    this.liking.add(messageId);
-    const announcement = await newLike(item).finally(() => this.liking.delete(messageId));
-    await conversation.like(messageId, announcement);
+    const announce = async () => {
+      this.liking.add(messageId);
+      const current = this.find(messageId) ?? item;
+      const announcement = await newLike(current).finally(() => this.liking.delete(messageId));
+      await conversation.like(messageId, announcement);
+    };
+    // It may name others who like the drawing. The backend refuses it if one of them takes that back meanwhile.
+    await announce().catch(announce);
   }
 
   private showOlder(tab: ChatTab): void {
