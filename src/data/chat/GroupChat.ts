@@ -1,4 +1,4 @@
-import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import { catchError, distinctUntilChanged, EMPTY, map, type Observable, throwError } from 'rxjs';
 import { type Documents, serverTime } from '../../backend/Documents';
 import type { Timestamp } from '../../backend/Timestamp';
 import { type Box, type ChatLogRecord, openBox } from '../../device/boxes';
@@ -15,6 +15,8 @@ import { openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
 import { Conversations } from './Conversations';
 import { ReadMarks } from './ReadMarks';
+
+class NoMemberError extends Error {}
 
 /** The live query that loads each kind of message. */
 const queries: Readonly<Record<GroupChatKind, 'texts' | 'events' | 'drawings' | 'quests' | 'prizes'>> = {
@@ -90,14 +92,16 @@ export class GroupChat implements GroupChatService {
   }
 
   groupUnreadStream(groupId: string) {
-    return this.conversations.unread(groupId, 'chat');
+    return this.conversations
+      .unread(groupId, 'chat')
+      .pipe(catchError((error) => (error instanceof NoMemberError ? EMPTY : throwError(() => error))));
   }
 
   /** Fails for players who aren't members: without the day of joining, no message may be shown. */
   private joinedAt(groupId: string): Observable<Timestamp> {
     return liveDocument(openCollection(this.documents, 'groups/members', groupId), this.playerId).pipe(
       map((member) => {
-        if (!member?.joinedAt) throw new Error(`The player is no member of group ${groupId}`);
+        if (!member?.joinedAt) throw new NoMemberError(`The player is no member of group ${groupId}`);
         return member.joinedAt;
       }),
       distinctUntilChanged((one, other) => one.equals(other)),
