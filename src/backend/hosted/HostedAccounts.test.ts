@@ -111,10 +111,12 @@ test('a guest links Facebook and finds friends, who are forgotten at the sign-ou
   const ask = vi.spyOn(globalThis, 'fetch');
   ask
     .mockResolvedValueOnce(page(['1', '2'], 'https://graph.facebook.com/next'))
-    .mockResolvedValueOnce(page(['3']));
+    .mockResolvedValueOnce(page(['3'], 'https://graph.facebook.com/last'))
+    .mockRejectedValueOnce(new Error('The line is cut'));
+  vi.spyOn(console, 'error').mockReturnValueOnce();
   for (let time = 0; time < 2; time++)
     expect(await accounts.friendIds('facebook.com')).toEqual(['1', '2', '3']);
-  expect(ask).toHaveBeenCalledTimes(2);
+  expect(ask).toHaveBeenCalledTimes(3);
 
   await accounts.signOut();
   expect(settled).toHaveBeenCalledOnce();
