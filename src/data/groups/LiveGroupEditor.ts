@@ -1,6 +1,7 @@
 import { serverTime } from '../../backend/Documents';
 import type { GroupType } from '../../records/enumerations';
 import type { Group } from '../../records/groups/Group';
+import { sameRecord } from '../../records/sameRecord';
 import { TrackingEvent } from '../../records/tracking';
 import { newUuid } from '../../records/uuid';
 import type {
@@ -50,7 +51,7 @@ export class LiveGroupEditor implements GroupEditor {
   async createGroupWithPayment({ id = newUuid(), photo, ...wish }: NewGroup): Promise<CreateGroupOutcome> {
     const { repository, inventory, storage, player, groups, log } = this.options;
     const known = (await groups.cachedPlayerGroups()).find((group) => group.id === id);
-    if (known) return { group: known, isPhotoMissing: photo !== undefined && known.photo === '' };
+    if (known) return this.describeAgain(known, { photo, ...wish });
     if (!(await this.canCreateMoreGroups(wish.type))) return 'limit';
     if (inventory.inventory.coins < this.groupCreationPrice(wish.type)) return 'insufficientCoins';
     const bare = newGroupRecord(id, player.playerId, wish);
@@ -107,6 +108,18 @@ export class LiveGroupEditor implements GroupEditor {
     const isFiled = await this.options.support.saveSupportIncident('reportGroup', { groupId: group.id });
     if (isFiled) this.options.log(TrackingEvent.reportGroup, group);
     return isFiled;
+  }
+
+  /** The answer to a creation was lost. Until the next try the player may have changed what they had entered. */
+  private async describeAgain(known: Group, { photo, ...wish }: NewGroup): Promise<CreateGroupOutcome> {
+    const { name, description, minLevelToJoin } = newGroupRecord(known.id, known.creator, wish);
+    const group = { ...known, name, description, minLevelToJoin };
+    const isStored =
+      sameRecord(known, group) ||
+      (await this.updateGroupDetails(known.id, { name, description, minLevelToJoin })) === 'stored';
+    if (!isStored) return 'failed';
+    const hasPhoto = !photo || (await this.updateGroupDetails(known.id, { photo })) === 'stored';
+    return { group, isPhotoMissing: !hasPhoto };
   }
 
   private setOwnSetting(

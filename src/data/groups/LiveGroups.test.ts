@@ -110,12 +110,13 @@ test('a group is created and paid in one write, and its members see it at once',
   expect(await ada.editor.createGroupWithPayment({ type: 'private', name: 'Third' })).toBe('failed');
 });
 
-test('a group whose creation is repeated after a lost answer is there once, and paid once', async () => {
+test('a group whose creation is repeated after a lost answer is there once, paid once, and as described last', async () => {
   const ada = await signIn({ coins: 260 });
   const id = newUuid();
   await found(ada, 'public', { id });
   await firstValueFrom(ada.groups.playerGroups.pipe(filter((groups) => groups.length > 0)));
-  expect(await found(ada, 'public', { id })).toBe(id);
+  expect(await found(ada, 'public', { id, description: 'For night owls', minLevelToJoin: 7 })).toBe(id);
+  expect(stored(id)).toMatchObject({ description: 'For night owls', minLevelToJoin: 7 });
   expect(ada.inventory.inventory.coins).toBe(10);
 });
 

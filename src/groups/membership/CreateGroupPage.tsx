@@ -53,9 +53,11 @@ export default function CreateGroupPage() {
     void editor.canCreateMoreGroups('public').then((isFree) => isFree && setUsualType('public'));
   }, [editor, isPublicOpen]);
 
+  /** A group with another name or of another type is another group. */
+  const choose = (chosen: ChosenType) => chosen !== type && change({ type: chosen, id: undefined });
   const choosePublic = async () => {
     if (!(await editor.canCreateMoreGroups('public'))) showLimit('public');
-    else if (isPublicOpen) change({ type: 'public' });
+    else if (isPublicOpen) choose('public');
     else {
       showNotice({
         picture: <img className={styles.badge} src={badgePicture('bdgDesigner')} alt="" />,
@@ -71,7 +73,7 @@ export default function CreateGroupPage() {
     }
     // Kept with the form: if the phone closes the game before the answer comes, the next try founds no second group.
     const { id = newUuid() } = fields;
-    change({ id });
+    change({ id, type });
     const wish = { id, type, name: name.trim(), description: description.trim(), minLevelToJoin, photo };
     await requestWithSpinner({
       name: creation,
@@ -91,7 +93,7 @@ export default function CreateGroupPage() {
       <GroupForm type={type} photo={photo} onPhoto={setPhoto}>
         <div className={styles.types} role="radiogroup" aria-label="Type of group">
           <TypeChoice type="public" chosen={type} isLocked={!isPublicOpen} onTap={choosePublic} />
-          <TypeChoice type="private" chosen={type} onTap={() => change({ type: 'private' })} />
+          <TypeChoice type="private" chosen={type} onTap={() => choose('private')} />
         </div>
         {type === 'public' && (
           <MinimumLevel
