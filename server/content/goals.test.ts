@@ -10,9 +10,11 @@ test.each([
   ['the first of three', 1, 3, 60],
   ['the second of three', 2, 3, 45],
   ['the fourth of five', 4, 5, 20],
-  ['the first of two, with too few rivals for a podium', 1, 2, 20],
-])('a race pays %s', (_, rank, rivals, coins) => {
-  expect(raceReward(rank, rivals, now).coins).toBe(coins);
+  ['the first of two', 1, 2, 35],
+  ['the second of two', 2, 2, 20],
+  ['a runner without a rival', 1, 1, 20],
+])('a race pays %s', (_, rank, runners, coins) => {
+  expect(raceReward(rank, runners, now).coins).toBe(coins);
 });
 
 test.each<[string, Tier, number, boolean, string]>([

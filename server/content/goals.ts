@@ -139,9 +139,18 @@ const podium: readonly Prize[] = [
 ];
 const takingPart: Prize = { coins: 20 };
 
-/** @param rivals Number of players who get a reward. With fewer than three, all get the smallest one. */
-export const raceReward = (rank: number, rivals: number, now: Timestamp): GroupReward =>
-  rewardOf((rivals >= podium.length && podium[rank - 1]) || takingPart, now);
+/** @param runners Number of players who get a reward. */
+export const raceReward = (rank: number, runners: number, now: Timestamp): GroupReward =>
+  rewardOf(racePrize(rank, runners), now);
+
+/**
+ * With fewer runners than places only the winner of two gets more than the smallest prize. First places in groups where
+ * nobody else plays would pay more than playing does.
+ */
+function racePrize(rank: number, runners: number): Prize {
+  const places = runners >= podium.length ? podium : runners === 2 ? podium.slice(-1) : [];
+  return places[rank - 1] ?? takingPart;
+}
 
 function rewardOf({ coins, xp, colors, ...boosts }: Prize, now: Timestamp): GroupReward {
   return {
