@@ -3,6 +3,7 @@ import { GroupAvatar } from '../profile/GroupAvatar';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { LongText } from '../ui/frame/LongText';
+import { WhiteOutlinedImage } from '../ui/frame/WhiteOutlinedImage';
 import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import type { Banner } from './bannerKinds';
@@ -60,7 +61,11 @@ export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCa
           ) : (
             <PlayerPhoto playerId={subjectId} size={50} />
           )}
-          {cornerIcon && <img src={picture(cornerIcon)} alt="" />}
+          {cornerIcon && (
+            <span className={styles.corner}>
+              <WhiteOutlinedImage src={picture(cornerIcon)} alt="" width={22} height={22} />
+            </span>
+          )}
         </span>
         <div className={styles.text}>
           <b>

@@ -255,10 +255,7 @@ export const home = {
   popup_trash: () => framed(sticker('wastebasket'), 75),
   alert_noti_icn: () => framed(plain('prohibited'), 30),
   delete_noti_icn: () =>
-    disc(30, { light: '#FF7088', face: '#E8385A', edge: '#A81C3C' }, plain('wastebasket'), {
-      rim: 2,
-      share: 0.56,
-    }),
+    disc(30, { light: '#FF7088', face: '#E8385A', edge: '#A81C3C' }, plain('wastebasket')),
   notif_prompt_graphic: () =>
     art(
       230,
