@@ -5,7 +5,7 @@ import { nowMillis } from '../backend/clock';
 import { newUuid } from '../records/uuid';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
-import { Disposer } from '../state/Disposer';
+import { Disposer, type Release } from '../state/Disposer';
 import { day, hour } from '../state/durations';
 
 const deviceKey = 'keyPnDeviceId';
@@ -32,6 +32,7 @@ interface PushTokensNeeds {
 /** Registers the phone at the backend for the player's push notifications. */
 export class PushTokens {
   private readonly resources = new Disposer();
+  private stopWaiting: Release = () => {};
 
   constructor(private readonly needs: PushTokensNeeds) {
     const changes = needs.permission.pipe(distinctUntilChanged());
@@ -44,7 +45,11 @@ export class PushTokens {
 
   /** Retries after a failure, with longer and longer pauses. */
   private async register(pause: number): Promise<void> {
-    const again = () => this.resources.after(pause, () => void this.register(Math.min(pause * 2, maxPause)));
+    const again = () => {
+      // The permission may have changed meanwhile, which began another chain of attempts.
+      this.stopWaiting();
+      this.stopWaiting = this.resources.after(pause, () => void this.register(Math.min(pause * 2, maxPause)));
+    };
     try {
       if (!(await this.sendNews())) again();
     } catch (error) {
