@@ -10,7 +10,7 @@ import type { OpenCommit } from '../documents/Commits';
 import { isRobot } from '../robots/robotList';
 import type { FunctionTopic, Reacting } from './Functions';
 import { nameOf } from './nameOf';
-import { playTogether } from './opponentsOf';
+import { gamesBetween, playTogether } from './playTogether';
 
 /** Returns the notification's text from the guess record, which is stored together with the turn. */
 function guessNews(documents: OpenCommit, drawingKey: string, guesserId: string): string {
@@ -50,19 +50,17 @@ function announceTurn({ before, after, documents, notify }: Reacting<'games_v1'>
 function refuseSecond({ path, before, after, documents }: Reacting<'games_v1'>): void {
   if (before || after?.status !== 'active') return;
   const { players, createdBy } = readGameData(after);
-  const [robots, people] = [players.filter(isRobot), players.filter((id) => !isRobot(id))];
-  const [one = '', other = ''] = [...people, ...robots];
+  const [one = '', other = ''] = players;
   if (playTogether(documents, one, other, 'blocked')) {
     throw new BackendError('permission-denied', 'One of the players has blocked the other', 'blocked');
   }
   // Several games with the same robot are allowed, since there are few robots and players who wait for a match get
   // one.
-  if (robots.length > 0) return;
+  if (players.some(isRobot)) return;
   const begun = documents.peek({
     collection: collectionPath('games_v1'),
     where: [
-      where('games_v1', 'players', 'array-contains', one),
-      where('games_v1', 'players', 'array-contains', other),
+      gamesBetween(one, other),
       where('games_v1', 'status', '==', 'active'),
       where('games_v1', 'createdBy', '==', createdBy),
     ],

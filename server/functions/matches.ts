@@ -11,7 +11,7 @@ import { isHiddenPlayer } from '../documents/rules/common';
 import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
 import type { FunctionScope, FunctionTopic, Reacting } from './Functions';
-import { playTogether } from './opponentsOf';
+import { playTogether } from './playTogether';
 
 /** Milliseconds that a request looks for an opponent. */
 const matchRequestLifetime = day;

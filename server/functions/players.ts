@@ -11,9 +11,11 @@ import { isHiddenPlayer } from '../documents/rules/common';
 import { argumentsOf, forJson, listResponse } from './callData';
 import { countFor } from './countFor';
 import type { Call, FunctionTopic, Reacting } from './Functions';
-import { opponentsOf } from './opponentsOf';
+import { playTogether } from './playTogether';
 
 const maxResults = 50;
+/** How often more players are read to recommend some. The latest ones may all be opponents already. */
+const maxPages = 10;
 
 function presenceOf(documents: OpenCommit, playerId: string) {
   const presence = documents.get(documentPath('presence', playerId));
@@ -76,7 +78,10 @@ function searchPlayers(call: Call): string {
   return listResponse(players.slice(0, limit).map((user) => entryOf(documents, user)));
 }
 
-/** Recommends friends first, then players who are online, then those who were online last. */
+/**
+ * Recommends friends first, then players who are online, then those who were online last. Looks for a game with each of
+ * them, since this player may have thousands of others.
+ */
 function recommendedFriends(call: Call): string {
   const { accounts, documents, playerId } = call;
   const { fbFriends, excludes, count } = argumentsOf(call, (fields) => ({
@@ -84,22 +89,31 @@ function recommendedFriends(call: Call): string {
     excludes: readTexts(fields, 'excludes').slice(0, 500),
     count: Math.min(Math.max(readInteger(fields, 'count'), 1), maxResults),
   }));
-  const unwanted = new Set([playerId, ...excludes, ...opponentsOf(documents, playerId)]);
-  const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
-  const lately = documents.query({
-    collection: collectionPath('presence'),
-    orderBy: [{ field: ['last_seen'], descending: true }],
-    limit: unwanted.size + 2 * count,
-  });
-  const here = lately.filter(({ data }) => data.status === 'online');
-  const ids = new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)]);
-  const users = [...ids]
-    .filter((id) => !unwanted.has(id))
-    // Twice as many as wanted, since some may be hidden.
-    .slice(0, 2 * count)
-    .flatMap((id) => documents.get(documentPath('users', id)) ?? []);
-  const shown = users.filter((user) => !isHiddenPlayer(user)).slice(0, count);
-  return listResponse(shown.map((user) => entryOf(documents, user)));
+  const seen = new Set([playerId, ...excludes]);
+  const shown: StoredMap[] = [];
+  const consider = (ids: readonly string[]) => {
+    for (const id of ids.filter((id) => !seen.has(id))) {
+      seen.add(id);
+      const user = documents.get(documentPath('users', id));
+      if (user && !isHiddenPlayer(user) && !playTogether(documents, playerId, id)) shown.push(user);
+    }
+  };
+  consider(Object.values(accounts.playersOf('facebook.com', fbFriends)));
+  const limit = 2 * count;
+  let startAfter: StoredValue[] | undefined;
+  for (let page = 0; page < maxPages && shown.length < count; page++) {
+    const lately = documents.query({
+      collection: collectionPath('presence'),
+      orderBy: [{ field: ['last_seen'], descending: true }],
+      startAfter,
+      limit,
+    });
+    const here = lately.filter(({ data }) => data.status === 'online');
+    consider([...here, ...lately].map(({ id }) => id));
+    if (lately.length < limit) break;
+    startAfter = [lately.at(-1)!.data.last_seen!];
+  }
+  return listResponse(shown.slice(0, count).map((user) => entryOf(documents, user)));
 }
 
 function fbFriends(call: Call): string {

@@ -89,17 +89,10 @@ export class TransactionReads {
   }
 }
 
-/**
- * Converts a query. The project allows only one `array-contains` filter; further ones are applied here to its whole
- * result.
- */
 function toHostedQuery(store: Firestore, query: Query): HostedQuery {
   const { where = [], orderBy = [], startAfter, endBefore, limit = maxRead + 1 } = query;
-  const [, ...lists] = where.filter(({ is }) => is === 'array-contains');
   let asked: HostedQuery = store.collection(query.collection.join('/'));
-  for (const filter of where) {
-    if (lists.includes(filter)) continue;
-    const { field, is, value } = filter;
+  for (const { field, is, value } of where) {
     // Each choice may be a list, which is written differently inside of another one.
     const wanted =
       is === 'in' && Array.isArray(value)
@@ -113,5 +106,5 @@ function toHostedQuery(store: Firestore, query: Query): HostedQuery {
   if (orderBy.length === 0 && (startAfter || endBefore)) asked = asked.orderBy(FieldPath.documentId());
   if (startAfter) asked = asked.startAfter(...startAfter.map((value) => documentFormat.writeValue(value)));
   if (endBefore) asked = asked.endBefore(...endBefore.map((value) => documentFormat.writeValue(value)));
-  return asked.limit(lists.length > 0 ? maxRead + 1 : Math.min(limit, maxRead + 1));
+  return asked.limit(Math.min(limit, maxRead + 1));
 }

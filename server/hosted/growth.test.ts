@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { newGroupRecord } from '../../src/data/groups/createGroup';
+import { gameDataToJson, newGameData } from '../../src/records/GameData';
 import { groupShape } from '../../src/records/groups/Group';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { expectLog } from '../testing/expectLog';
@@ -94,7 +95,7 @@ test("canvases whose turn can't be ended don't hold up those of other groups", a
   ]);
 });
 
-test('finding groups and players reads little more than it shows', async () => {
+test('a player with hundreds of games begins another one, and finds groups and players, with few reads', async () => {
   const last_seen = new Date();
   await store(
     Array.from({ length: 300 }, (_, at) => `many${at}`).flatMap((id, at) => [
@@ -104,7 +105,19 @@ test('finding groups and players reads little more than it shows', async () => {
       [`presence/${id}`, { status: 'online', last_seen }],
     ]),
   );
-  const { functions } = game.connect();
+  const { functions } = game.connect('ada');
+  const begin = (opponentId: string) => {
+    const begun = newGameData('ada', opponentId, 'friends');
+    return game.commits.run(({ commit }) => commit.set(['games_v1', begun.id], gameDataToJson(begun)));
+  };
+  await store(
+    Array.from({ length: 300 }, (_, at) => [
+      `games_v1/known${at}`,
+      { players: ['ada', `known${at}`], createdBy: 'ada', status: 'active' },
+    ]),
+  );
+  expect(await game.countReads(() => begin('new'))).toBeLessThan(30);
+  await expect(begin('known7')).rejects.toMatchObject({ details: 'playing' });
   const calls = {
     onSearchGroups: { name: 'club', limit: 10 },
     recommendedGroups: { count: 10, excludedGroups: [], fbFriends: [] },

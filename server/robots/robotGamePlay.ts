@@ -23,7 +23,7 @@ import type { OpenCommit } from '../documents/Commits';
 import { isHiddenPlayer } from '../documents/rules/common';
 import type { FunctionTopic } from '../functions/Functions';
 import { beginMatchedGame } from '../functions/matches';
-import { playTogether } from '../functions/opponentsOf';
+import { playTogether } from '../functions/playTogether';
 import { RobotPlans } from './RobotPlans';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
