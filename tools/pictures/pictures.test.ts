@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { allPictures } from '../../src/ui/pictures/pictureNames.ts';
 import { draw } from './kit/svg.ts';
+import { licenseNotices } from './licenseNotices.ts';
 import { recipes } from './recipes/recipes.ts';
 import { references } from './recipes/references.ts';
 
@@ -17,4 +18,13 @@ it('draws every listed picture completely', () => {
     ];
   });
   expect(faults).toEqual([]);
+});
+
+it('names the packages that the game contains, each with its licence', () => {
+  const modules = ['rxjs/dist/esm/index.js', '@firebase/app/dist/index.js', '@firebase/util/dist/index.js'];
+  const notices = licenseNotices(
+    modules.map((module) => `\0${process.cwd()}/node_modules/${module}?commonjs`),
+  );
+  expect(notices).toMatch(/^rxjs\n\n\s+Apache License/m);
+  expect(notices).toMatch(/^@firebase\/app, @firebase\/util\n\n\s+Apache License/m);
 });

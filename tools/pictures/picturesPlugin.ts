@@ -49,12 +49,13 @@ export function picturesPlugin(): Plugin {
         attrs: { rel: 'preload', as: 'image', href: `/built/pictures-${version}/${name}.svg`, media },
         injectTo: 'body' as const,
       })),
-    generateBundle() {
+    generateBundle(_options, bundle) {
       // Reads every file, so that a listed picture without one fails the build.
       for (const [file, read] of served) {
         this.emitFile({ type: 'asset', fileName: `built/pictures-${version}/${file}`, source: read() });
       }
-      this.emitFile({ type: 'asset', fileName: 'notices.txt', source: licenseNotices() });
+      const modules = Object.values(bundle).flatMap((file) => (file.type === 'chunk' ? file.moduleIds : []));
+      this.emitFile({ type: 'asset', fileName: 'notices.txt', source: licenseNotices(modules) });
     },
   };
 }
