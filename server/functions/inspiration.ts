@@ -28,7 +28,8 @@ export const inspiration: FunctionTopic = {
   jobs: [
     {
       name: offerInspiration,
-      everySeconds: 24 * 3600,
+      // Often, since a new project may not be ready yet to publish anything.
+      everySeconds: 600,
       run: ({ publish }) => publish({ inspiration_enable: true }),
     },
   ],
