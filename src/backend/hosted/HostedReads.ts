@@ -17,6 +17,13 @@ import { refusalText, signedOut } from './hostedError';
 import { findsNothing, toHostedQuery } from './hostedQuery';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
+/** A watch that has no result yet. */
+interface OpeningWatch {
+  readonly path: string;
+  readonly opened: Promise<void>;
+  readonly done: () => void;
+}
+
 interface Lookup {
   readonly key: string;
   isOutdated: boolean;
@@ -25,6 +32,7 @@ interface Lookup {
 /** Reads and watches documents directly in the project, which checks its own access rules. */
 export class HostedReads {
   private readonly watches = new Map<number, Unsubscribe>();
+  private readonly opening = new Map<number, OpeningWatch>();
   private readonly lookups = new Set<Lookup>();
 
   constructor(
@@ -75,6 +83,7 @@ export class HostedReads {
           // The client doesn't know yet whether a document exists that isn't in its cache.
           if (!now.exists() && now.metadata.fromCache) return;
           this.tell(now.ref.path, now.data());
+          this.opened(watch);
         },
         fail,
       ),
@@ -104,6 +113,7 @@ export class HostedReads {
             watch,
             now.docs.map(({ id }) => id),
           );
+          this.opened(watch);
         },
         fail,
       ),
@@ -113,6 +123,14 @@ export class HostedReads {
   unwatch(watch: number): void {
     this.watches.get(watch)?.();
     this.watches.delete(watch);
+    this.opened(watch);
+  }
+
+  /** Settles when all watches that show one of these documents have a result; undefined if they have one already. */
+  whenOpen(documents: ReadonlySet<string>): Promise<unknown> | undefined {
+    const places = new Set([...documents].flatMap((path) => [path, path.slice(0, path.lastIndexOf('/'))]));
+    const waiting = [...this.opening.values()].filter(({ path }) => places.has(path));
+    return waiting.length > 0 ? Promise.all(waiting.map(({ opened }) => opened)) : undefined;
   }
 
   close(): void {
@@ -126,6 +144,11 @@ export class HostedReads {
   private tell(path: string, stored: object | undefined): void {
     for (const lookup of this.lookups) if (lookup.key === path) lookup.isOutdated = true;
     this.batch.addDocument(toldOf(path, stored));
+  }
+
+  private opened(watch: number): void {
+    this.opening.get(watch)?.done();
+    this.opening.delete(watch);
   }
 
   private open(
@@ -145,7 +168,13 @@ export class HostedReads {
     // A new game's chat can't be read before the game is stored. If the watch is refused while such a write is
     // pending, it is started again afterwards.
     const earlier = this.written(path);
+    let done = () => {};
+    const opened = new Promise<void>((resolve) => {
+      done = resolve;
+    });
+    this.opening.set(watch, { path: joined(path), opened, done });
     const stop = begin((error) => {
+      this.opened(watch);
       if (!earlier) refuse(error);
       else void earlier.then(() => this.watches.get(watch) === stop && this.open(watch, path, begin));
     });

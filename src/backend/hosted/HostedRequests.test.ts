@@ -1,10 +1,12 @@
 import { FirebaseError } from 'firebase/app';
-import type { Firestore } from 'firebase/firestore';
+import { type DocumentSnapshot, type Firestore, onSnapshot } from 'firebase/firestore';
 import { expect, test, vi } from 'vitest';
 import { delayMilliseconds } from '../../state/waits';
 import type { HostedResponse } from '../shared/protocol';
 import { HostedRequests } from './HostedRequests';
 import type { ServerMessageBatch } from './ServerMessageBatch';
+
+vi.mock('firebase/firestore', () => ({ doc: () => ({}), onSnapshot: vi.fn(() => () => {}) }));
 
 test("a phone that isn't accepted gets an error after a while, an offline one waits", async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -21,6 +23,7 @@ test("a phone that isn't accepted gets an error after a while, an offline one wa
     send,
     batch,
     (id) => id === 'left',
+    () => undefined,
   );
   /** Sends a request several times and returns the responses. */
   const ask = async (times: number, id = 'one') => {
@@ -45,4 +48,30 @@ test("a phone that isn't accepted gets an error after a while, an offline one wa
   trouble = stranger;
   expect(await ask(1)).toEqual(['unavailable']);
   warn.mockRestore();
+});
+
+test('a stored write stays pending until the watches that show it are open again', async () => {
+  const addAnswer = vi.fn<(answer: HostedResponse) => void>();
+  const batch = { addAnswer } as Partial<ServerMessageBatch> as ServerMessageBatch;
+  let open = () => {};
+  const opened = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  const requests = new HostedRequests(
+    {} as Firestore,
+    () => 'ada',
+    () => new Promise(() => {}),
+    batch,
+    () => false,
+    (documents) => (documents.has('notes/one') ? opened : undefined),
+  );
+  requests.add('write', '{}', [{ path: ['notes', 'one'] }]);
+  const hear = vi.mocked(onSnapshot).mock.lastCall![1] as unknown as (
+    receipt: Partial<DocumentSnapshot>,
+  ) => void;
+  hear({ data: () => ({ answer: 'null' }) });
+  await delayMilliseconds(5);
+  expect(addAnswer).not.toHaveBeenCalled();
+  open();
+  await vi.waitFor(() => expect(addAnswer).toHaveBeenCalledWith({ id: 'write', result: null }));
 });

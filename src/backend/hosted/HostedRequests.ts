@@ -46,6 +46,8 @@ export class HostedRequests {
     private readonly send: SendRequests,
     private readonly batch: ServerMessageBatch,
     private readonly isLeftOver: HostedSocketOptions['isLeftOver'],
+    /** Settles when all watches that show these documents have a result; undefined if they have one already. */
+    private readonly whenOpen: (documents: ReadonlySet<string>) => Promise<unknown> | undefined,
   ) {}
 
   add(id: string, text: string, writes: ReadonlyArray<{ readonly path: DocumentPath }> = []): void {
@@ -156,13 +158,18 @@ export class HostedRequests {
 
   /** Waits for the request's receipt, a document that arrives together with all other changes of the request. */
   private awaitReceipt(id: string): void {
-    const { playerId } = this.requests.get(id)!;
+    const { playerId, writes } = this.requests.get(id)!;
     if (this.receipts.has(id) || this.isClosed || !playerId) return;
     const stop = onSnapshot(
       doc(this.store, joined(receiptPath(playerId, id))),
       (now) => {
         const answer: unknown = now.data()?.answer;
-        if (typeof answer === 'string') this.settle(id, { id, result: fromText(answer) });
+        if (typeof answer !== 'string') return;
+        const settle = () => this.settle(id, { id, result: fromText(answer) });
+        // After an outage, watches may get their first result later. Until then the write would disappear.
+        const opening = this.whenOpen(writes);
+        if (opening) void opening.then(settle);
+        else settle();
       },
       // If the receipt can't be read, the response has to be enough.
       () => {},

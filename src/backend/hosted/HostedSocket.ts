@@ -43,7 +43,9 @@ export class HostedSocket implements Socket {
 
   constructor({ store, playerId, send, isLeftOver }: HostedSocketOptions) {
     this.playerId = playerId;
-    this.requests = new HostedRequests(store, playerId, send, this.batch, isLeftOver);
+    this.requests = new HostedRequests(store, playerId, send, this.batch, isLeftOver, (documents) =>
+      this.reads.whenOpen(documents),
+    );
     this.reads = new HostedReads(store, playerId, this.batch, (path) => this.requests.written(isAbove(path)));
     globalThis.addEventListener?.('offline', this.drop);
     queueMicrotask(() => (globalThis.navigator?.onLine === false ? this.drop() : this.onopen?.()));
