@@ -127,11 +127,9 @@ export const robots = onDocumentWritten(
   },
 );
 
-/** Reads the node again, since the event may be outdated. */
+/** Reads the node itself, since the event may be outdated. */
 export const presence = onValueWritten(
   { ref: '/presence/{player}', region: __PLACE__.databaseRegion },
-  async ({ params, data }) => {
-    const node = await data.after.ref.get();
-    await syncPresence(commits, String(params.player), presenceIn(node.val()));
-  },
+  ({ params, data }) =>
+    syncPresence(commits, String(params.player), async () => presenceIn((await data.after.ref.get()).val())),
 );

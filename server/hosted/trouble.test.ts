@@ -329,7 +329,7 @@ test('jobs run when they are due, and delete all data of players who asked for t
   expect(await stored('games_v1', 'ours', 'chat', 'hello')).toBeUndefined();
   const back = phone.documents.set(['notes', playerId], { beat: 1 });
   await expect(back).rejects.toMatchObject({ code: 'unauthenticated' });
-  await syncPresence(game.commits, playerId, { status: 'offline' });
+  await syncPresence(game.commits, playerId, async () => ({ status: 'offline' }));
   expect(await stored('presence', playerId)).toBeUndefined();
 });
 
@@ -365,4 +365,14 @@ test('a player stays online while one of their connections is open', () => {
   });
   expect(presenceIn(away)).toEqual(away);
   expect(presenceIn(null)).toBeUndefined();
+});
+
+test('a player who comes back while their absence is still being copied ends up online', async () => {
+  let status = 'offline';
+  await syncPresence(game.commits, 'eve', async () => {
+    const node = { status };
+    status = 'online';
+    return node;
+  });
+  expect(await stored('presence', 'eve')).toMatchObject({ status: 'online' });
 });

@@ -119,7 +119,7 @@ export async function startHostedGame({
           downloadUrl: async (path) => path,
         },
         presence: {
-          setNode: (_path, node) => syncPresence(commits, playerId, node),
+          setNode: (_path, node) => syncPresence(commits, playerId, async () => node),
           onDisconnectUpdate: async () => {},
           watchNode: () => () => {},
           connected: new BehaviorSubject(true),
