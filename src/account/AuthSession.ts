@@ -48,8 +48,11 @@ export class AuthSession implements AuthSessionService {
   }
 
   get isLinkedToFacebook(): boolean {
-    // Not from `currentUser`: linking an account changes the provider without a new sign-in.
-    return this.repository.currentAuthUser.providerId === 'facebook.com';
+    return this.linkedUser.providerId === 'facebook.com';
+  }
+
+  get linkedUser(): AuthUser {
+    return this.repository.currentAuthUser;
   }
 
   signInWithFacebook(): Promise<AuthUser | undefined> {

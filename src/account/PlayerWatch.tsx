@@ -9,6 +9,7 @@ import { Players } from '../registry/contracts/Players';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { serviceKey } from '../registry/Registry';
 import { service } from '../registry/services';
+import { finishFacebookLink } from '../services/account/linkFacebookAccount';
 import { Disposer } from '../state/Disposer';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
@@ -32,6 +33,7 @@ export class PlayerWatch {
     // The player counts as online only while the game is in the foreground.
     this.resources.add(watchLifecycle((state) => void presence.setPresence(state === 'resumed')));
     this.resources.add(watchLinks((link) => void this.followLink(link)));
+    this.resources.add(finishFacebookLink());
     this.resources.add(
       player.privateUsers.subscribe(({ playerAnnouncement }: PrivateUserData) => {
         if (playerAnnouncement?.type?.toLowerCase() === 'warning') this.warn(playerAnnouncement);

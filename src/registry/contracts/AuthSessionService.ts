@@ -18,6 +18,8 @@ export interface AuthSessionService {
    */
   linkFacebookCredential(onCredential?: () => void): Promise<AuthUser | undefined>;
   readonly isLinkedToFacebook: boolean;
+  /** The current user with the name and photo that linking has brought. `currentUser` stays as it was at the sign-in. */
+  readonly linkedUser: AuthUser;
   /**
    * Emits whether the account is linked, then every change. `users` doesn't emit then, since linking is no new
    * sign-in.

@@ -1,22 +1,9 @@
-import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
-import { OwnPlayer, type PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
-import { service } from '../../registry/services';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
+import { linkFacebookAccount } from './linkFacebookAccount';
 import { isTrackingRefused, trackingRefusedText } from './trackingRefusal';
-
-/** Links the account to Facebook, and takes over the player's name and picture from there. */
-async function linkFacebookAccount(onCredential: () => void): Promise<boolean> {
-  const user = await service(AuthSessionService).linkFacebookCredential(onCredential);
-  if (!user) return false;
-  const update: PlayerProfileUpdate = {
-    ...(user.displayName && { displayName: user.displayName }),
-    ...(user.photoUrl && { photo: user.photoUrl }),
-  };
-  return (await service(OwnPlayer).updatePlayerProfile(update)).ok;
-}
 
 /**
  * Runs when the player taps a "connect Facebook" button. Returns true if the account is linked now. Otherwise the
