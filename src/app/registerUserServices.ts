@@ -79,6 +79,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     new PlayerWatch(player, scope.get(PlayerPresence), service(PreferenceStore)),
   );
   const catalog = new ShopCatalog(readDataFile);
+  const tellRefused = () => showToast('That could not be saved, so it was taken back.');
   const inventory = scope.register(
     InventoryService,
     new LiveInventory({
@@ -87,8 +88,8 @@ export function registerUserServices(playerId: string, backend: Backend): void {
       analytics,
       defaultInventory: () => defaultPlayerInventory(catalog),
       onRefused: (source) => {
-        // The page of a group's reward says itself that another phone has collected it.
-        if (source !== 'groupReward') showToast('That could not be saved, so it was taken back.');
+        // These say themselves what has happened, since another phone may have been first.
+        if (source !== 'groupReward' && source !== 'levelup') tellRefused();
         service(AppEventBus).next({ type: 'InventoryRefusedEvent' });
       },
     }),
@@ -96,7 +97,14 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(ShopPackService, new Shop({ playerId, documents, catalog, inventory, analytics }));
   scope.register(
     LevelProgressionService,
-    new LiveProgression({ documents, player, inventory, analytics, readFile: readDataFile }),
+    new LiveProgression({
+      documents,
+      player,
+      inventory,
+      analytics,
+      readFile: readDataFile,
+      onLevelRefused: tellRefused,
+    }),
   );
   const banners = service(InAppNotificationService).bannerEvents;
   const gamesRepository = new GamesRepository(documents, playerId);

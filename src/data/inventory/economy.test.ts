@@ -158,6 +158,8 @@ test('levels are completed in order and rewarded once, even with two phones', as
   }
   expect(Object.keys(one.levels.stats.levelStats ?? {})).toEqual(['0', '1']);
   expect(one.levels.stats.badges).toEqual(['bdgNewbie']);
+  // The level stays completed, so nobody reads that it was taken back.
+  expect([...one.refused, ...other.refused]).toEqual(['levelup']);
 });
 
 test('a reward brings its experience within the same write, and the level that it fills', async () => {

@@ -38,6 +38,8 @@ export interface LiveProgressionOptions {
   readonly inventory: InventoryService;
   readonly analytics: Pick<AppAnalytics, 'reportLevelUp'>;
   readonly readFile: ReadDataFile;
+  /** Called when the backend has refused a level that the player had already seen completed. It is undone by then. */
+  readonly onLevelRefused: () => void;
 }
 
 interface LevelState {
@@ -230,6 +232,7 @@ export class LiveProgression implements LevelProgressionService {
     this.takeStored();
     // Another phone has completed this level first, and together the experience may be enough for the next one.
     if (this.levelState.level > level) this.completeFilledLevel();
+    else this.options.onLevelRefused();
     return false;
   }
 

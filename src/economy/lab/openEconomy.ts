@@ -36,6 +36,7 @@ export async function openEconomy(): Promise<void> {
   const analytics = new Proxy({} as AppAnalytics, { get: () => quiet });
   appScope.register(AppAnalytics, analytics);
   const catalog = new ShopCatalog(readDataFile);
+  const onRefused = () => showToast('Refused');
   const inventory = appScope.register(
     InventoryService,
     new LiveInventory({
@@ -43,7 +44,7 @@ export async function openEconomy(): Promise<void> {
       documents,
       analytics,
       defaultInventory: () => defaultPlayerInventory(catalog),
-      onRefused: () => showToast('Refused'),
+      onRefused,
     }),
   );
   registerPlayers(appScope, {
@@ -60,7 +61,14 @@ export async function openEconomy(): Promise<void> {
   appScope.register(ShopPackService, new Shop({ playerId, documents, catalog, inventory, analytics }));
   const levels = appScope.register(
     LevelProgressionService,
-    new LiveProgression({ documents, player, inventory, analytics, readFile: readDataFile }),
+    new LiveProgression({
+      documents,
+      player,
+      inventory,
+      analytics,
+      readFile: readDataFile,
+      onLevelRefused: onRefused,
+    }),
   );
   const { user } = await player.loadCurrentPlayer();
   if (user.id === '') await appScope.get(PlayerCreation).createPlayerFromDisplayName('', '');
