@@ -1,4 +1,6 @@
-import { BehaviorSubject, filter, type Observable, ReplaySubject, share, tap } from 'rxjs';
+import { BehaviorSubject, filter, type Observable, ReplaySubject, share, take, tap } from 'rxjs';
+import { browserStorage, saveItem } from '../../backend/storage';
+import { ByteBuffer } from '../../records/ByteBuffer';
 import type { PlayerCohort } from '../../records/PlayerCohort';
 import { emptyPlayerRecord, isEmptyPlayer, type PlayerRecord, shownTitle } from '../../records/PlayerRecord';
 import type { PrivateUserData } from '../../records/PrivateUserData';
@@ -16,6 +18,9 @@ import type { PlayerRepository } from './PlayerRepository';
 
 /** A photo is shown to its player at once, and stored as soon as there is a connection in this time. */
 const photoPatience = 5 * minute;
+/** Holds a photo until it is stored, since the game may be closed before that. */
+const unsentPhotos = browserStorage();
+const photoKey = (playerId: string) => `photo.${playerId}`;
 
 /** Logs an event, if requested only when its properties have changed, or only once. */
 export type LogPlayerEvent = (
@@ -49,6 +54,7 @@ export class LiveOwnPlayer implements OwnPlayer {
       share({ connector: () => new ReplaySubject(1) }),
     );
     this.followOwnDocuments();
+    this.resources.add(this.currentPlayers.pipe(take(1)).subscribe(() => this.sendLastPhoto()));
   }
 
   close(): void {
@@ -89,12 +95,19 @@ export class LiveOwnPlayer implements OwnPlayer {
 
   async uploadAvatar(png: Uint8Array): Promise<string | undefined> {
     const path = avatarPath(this.playerId);
-    // The photo of a player who is still being created is stored with the new record, which waits for it.
-    const isNew = isEmptyPlayer(this.currentPlayer);
-    if (!(await this.storage.uploadPng(path, png, isNew ? 0 : photoPatience))) return undefined;
     const photo = `${storageScheme}${path}`;
-    if (isNew) return photo;
-    return (await this.updatePlayerProfile({ photo })).ok ? photo : undefined;
+    // The photo of a player who is still being created is stored with the new record, which waits for it.
+    if (isEmptyPlayer(this.currentPlayer))
+      return (await this.storage.uploadPng(path, png)) ? photo : undefined;
+    const key = photoKey(this.playerId);
+    const unsent = new ByteBuffer(png).toBase64();
+    saveItem(unsentPhotos, key, unsent);
+    const isStored =
+      (await this.storage.uploadPng(path, png, photoPatience)) &&
+      (await this.updatePlayerProfile({ photo })).ok;
+    // The player may have chosen another photo in the meantime.
+    if (unsentPhotos.getItem(key) === unsent) unsentPhotos.removeItem(key);
+    return isStored ? photo : undefined;
   }
 
   async updatePlayerProfile(update: PlayerProfileUpdate): Promise<Result<UserData>> {
@@ -115,6 +128,11 @@ export class LiveOwnPlayer implements OwnPlayer {
       true,
       true,
     );
+  }
+
+  private sendLastPhoto(): void {
+    const unsent = unsentPhotos.getItem(photoKey(this.playerId));
+    if (unsent) void this.uploadAvatar(ByteBuffer.fromBase64(unsent).toBytes());
   }
 
   private followOwnDocuments(): void {

@@ -172,6 +172,22 @@ test('two hundred views of one player share one live document of each kind', asy
   fan.close();
 });
 
+test('a picture that was not stored yet when the game was closed is stored at the next start', async () => {
+  const phone = await server.connect();
+  const painter = await openPlayers(phone);
+  await painter.creation.createPlayer('painter2', '', '');
+  vi.spyOn(phone.files, 'upload').mockReturnValueOnce(new Promise(() => {}));
+  void painter.own.uploadAvatar(pngOf(3, 3));
+  painter.close();
+  for (const uploads of [2, 2]) {
+    const next = await openPlayers(phone);
+    await next.own.loadCurrentPlayer();
+    await vi.waitFor(() => expect(next.own.currentPlayer.user.photo).toContain(painter.playerId));
+    expect(phone.files.upload).toHaveBeenCalledTimes(uploads);
+    next.close();
+  }
+});
+
 test('a new picture replaces the former one for everybody, and a hidden one is seen by its player only', async () => {
   const painter = await openPlayers(await server.connect());
   const friend = await openPlayers(await server.connect());
