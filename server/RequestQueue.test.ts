@@ -63,6 +63,28 @@ test('long requests get a part of the time while quick ones are waiting, and all
   expect(meanwhile.filter((name) => name === 'long')).toHaveLength(3);
 });
 
+test('a request among thousands is chosen without looking at all of them each time', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const queue = new RequestQueue(new UnfinishedMessages());
+  const senders = 2000;
+  let [looks, done] = [0, 0];
+  for (let at = 0; at < senders; at++) {
+    const connection = {
+      get payers() {
+        looks++;
+        return [at, 'network'];
+      },
+    };
+    queue.add(connection, Buffer.from('quick'), () => {
+      vi.advanceTimersByTime(0.1);
+      return ++done > 0;
+    });
+  }
+  while (done < senders) await setImmediate();
+  expect(looks / senders).toBeLessThan(50);
+});
+
 test("parts of pages and files wait for players' quick requests", async () => {
   const queue = new RequestQueue(new UnfinishedMessages());
   const order: string[] = [];

@@ -25,7 +25,14 @@ interface Connection {
 
 /** In bytes. Longer messages always count as long requests, as parsing them takes time. */
 const maxQuickLength = 256 * 1024;
-/** Every tenth request is the oldest of its kind, so that greedy players aren't left out for ever. */
+/**
+ * Milliseconds for which the next requests are chosen together, since looking at thousands that wait takes longer than
+ * most requests.
+ */
+const choiceTime = 5;
+/** Players and networks count as equal if their processing times differ by no more than this, in milliseconds. */
+const sameCost = 1;
+/** Every tenth choice is for the oldest requests of a kind, so that greedy players aren't left out for ever. */
 const fairTurn = 10;
 /** Part of the time that long requests get while quick ones are waiting. */
 const longShare = 0.2;
@@ -40,6 +47,10 @@ export class RequestQueue {
   private readonly used = new UsedTime();
   /** In order of arrival. */
   private readonly waiting = new Set<Sender>();
+  /** Those whose turn it is until `chosenUntil`, the next one last. */
+  private chosen: Sender[] = [];
+  private chosenUntil = 0;
+  private isQuickWaiting = false;
   private turns = 0;
   /** Milliseconds that long requests may use although quick ones are waiting. */
   private longCredit = 0;
@@ -97,12 +108,11 @@ export class RequestQueue {
   }
 
   private takeTurn(): void {
-    const [quick, long]: [Sender[], Sender[]] = [[], []];
-    for (const sender of this.waiting) (sender.requests[0]!.isLong ? long : quick).push(sender);
-    const isLong = quick.length === 0 || (long.length > 0 && this.longCredit > 0);
-    const sender = this.next(isLong ? long : quick);
+    if (this.chosen.length === 0 || performance.now() >= this.chosenUntil) this.choose();
+    const sender = this.chosen.pop()!;
     const request = sender.requests.shift()!;
     this.waiting.delete(sender);
+    const { isLong } = request;
     const { payers } = sender.connection;
     const start = performance.now();
     try {
@@ -114,20 +124,27 @@ export class RequestQueue {
       const used = performance.now() - start;
       this.used.add(payers, used);
       if (!isLong) this.longCredit = Math.min(this.longCredit, 0) + used * longShare;
-      else if (quick.length > 0) this.longCredit -= used * (1 - longShare);
+      else if (this.isQuickWaiting) this.longCredit -= used * (1 - longShare);
       if (sender.requests.length > 0) this.waiting.add(sender);
       this.isRunning = false;
       this.goOn();
     }
   }
 
-  private next(senders: readonly Sender[]): Sender {
-    let [best, least] = [senders[0]!, Number.POSITIVE_INFINITY];
-    if (senders.length === 1 || ++this.turns % fairTurn === 0) return best;
-    for (const sender of senders) {
-      const cost = this.used.by(sender.connection.payers);
-      if (cost < least) [best, least] = [sender, cost];
-    }
-    return best;
+  private choose(): void {
+    const [quick, long]: [Sender[], Sender[]] = [[], []];
+    for (const sender of this.waiting) (sender.requests[0]!.isLong ? long : quick).push(sender);
+    this.isQuickWaiting = quick.length > 0;
+    const isLong = quick.length === 0 || (long.length > 0 && this.longCredit > 0);
+    this.chosen = this.next(isLong ? long : quick).reverse();
+    this.chosenUntil = performance.now() + choiceTime;
+  }
+
+  /** Returns those whose turn it is, in order of arrival. */
+  private next(senders: Sender[]): Sender[] {
+    if (senders.length === 1 || ++this.turns % fairTurn === 0) return senders;
+    const costs = senders.map(({ connection }) => this.used.by(connection.payers));
+    const least = costs.reduce((one, other) => Math.min(one, other));
+    return senders.filter((_, at) => costs[at]! <= least + sameCost);
   }
 }
