@@ -78,7 +78,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
       service(AppAnalytics).logBackendAnalyticsEvent('first_event_level_complete', levelProperties(entry));
     }
     this.hasOpenedBox = outcome.milestones.length > 0;
-    this.store(outcome);
+    void this.store(outcome);
     for (const { index } of outcome.milestones) {
       logLevelEvent(TrackingEvent.eventMilestoneComplete, entry, { milestone: index, ...balance });
     }
@@ -159,12 +159,16 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     this.closeLevel();
     const next = skipLevel(progress);
     logLevelEvent(TrackingEvent.eventLevelSkip, this.entry, { token_delta: 1, token_balance: next.token });
-    this.store({ progress: next, milestones: [] });
+    void this.store({ progress: next, milestones: [] });
     await this.goOn();
   }
 
-  private store(outcome: LevelOutcome): void {
-    service(EventsService).storeLevel(this.entry, outcome);
+  private async store(outcome: LevelOutcome): Promise<void> {
+    const isStored = await service(EventsService).storeLevel(this.entry, outcome);
+    if (isStored || this.closed || this.isBusy) return;
+    // Neither the result nor the next level may stay, since this level isn't won.
+    this.show({ type: 'loading' });
+    this.add({ type: 'LoadLevelEvent' });
   }
 
   /** Closes the level that was shown before. */

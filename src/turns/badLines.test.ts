@@ -127,7 +127,7 @@ function winEvent({ id, backend, levels }: Awaited<ReturnType<typeof openPhone>>
     preferences: {} as PreferenceStore,
     progression: levels,
   });
-  events.storeLevel({ event, progress, isStarted: true }, completeLevel(event, progress, 3));
+  void events.storeLevel({ event, progress, isStarted: true }, completeLevel(event, progress, 3));
   events.close();
 }
 

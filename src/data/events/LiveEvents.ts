@@ -103,15 +103,16 @@ export class LiveEvents implements EventsService {
     void this.checkpoints.keep(eventId, checkpoint);
   }
 
-  storeLevel({ event }: EventEntry, { progress, milestones, eventReward }: LevelOutcome): void {
+  storeLevel({ event }: EventEntry, { progress, milestones, eventReward }: LevelOutcome): Promise<boolean> {
     const { playerId, progression } = this.options;
     const won = milestones.map(({ reward }) => reward);
     const rewards = eventReward ? [...won, eventReward] : won;
     const path = documentPath('private_user/events', playerId, event.id);
-    void progression.grantRewards(rewards, 'guessRush', (batch) =>
+    const stored = progression.grantRewards(rewards, 'guessRush', (batch) =>
       batch.set(path, eventProgressShape.write(progress)),
     );
     if (isFinished({ event, progress })) progression.saveEventScore(event.type, progress.token);
+    return stored;
   }
 
   close(): void {

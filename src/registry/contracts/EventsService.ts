@@ -30,7 +30,10 @@ export interface EventsService {
   preloadLevels(entry: EventEntry): void;
   /** Saves the progress within a level on this device. */
   saveCheckpoint(eventId: string, checkpoint: LevelCheckpoint): void;
-  /** Saves the progress together with its rewards, exactly once. Works offline. */
-  storeLevel(entry: EventEntry, outcome: LevelOutcome): void;
+  /**
+   * Saves the progress together with its rewards, exactly once. Works offline. Resolves to false if the backend refused
+   * it.
+   */
+  storeLevel(entry: EventEntry, outcome: LevelOutcome): Promise<boolean>;
 }
 export const EventsService = serviceKey<EventsService>('EventsService');
