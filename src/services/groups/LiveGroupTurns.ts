@@ -6,7 +6,6 @@ import {
   of,
   ReplaySubject,
   share,
-  startWith,
   switchMap,
   takeUntil,
 } from 'rxjs';
@@ -29,10 +28,9 @@ export class LiveGroupTurns implements GroupTurns {
 
   constructor({ playerId, groups, play }: LiveGroupTurnsNeeds) {
     const turnIn = (group: Group): Observable<GroupTurn> =>
-      play.slotsStream(group.id).pipe(
-        startWith([]),
-        map((slots) => ({ group, ...groupTurnStatus(group, slots, playerId) })),
-      );
+      play
+        .slotsStream(group.id)
+        .pipe(map((slots) => ({ group, ...groupTurnStatus(group, slots, playerId) })));
     this.all = groups.playerGroups.pipe(
       switchMap((own) => (own.length > 0 ? combineLatest(own.map(turnIn)) : of([]))),
       // Canvases arrive one by one, but nearly at once: they are emitted together.
