@@ -180,15 +180,21 @@ test('a reward brings its experience within the same write, and the level that i
 });
 
 test('a level that was filled just before the game was closed is completed at the next start', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
   const { one, uid, storage } = await twoPhones();
   await one.levels.handleLevelUp(0);
   await soon(one.levels.progress, { level: 1, xp: 0 });
   const { coins } = one.inventory.inventory;
   const gained = one.levels.levelXpThreshold(1) + 5;
   await one.backend.documents.update(documentPath('private_user', uid), gainOf(gained));
+  failing.add('progression_config');
   const { levels, inventory } = await openPhone(await server.connect(copyOf(storage)), uid);
-  await soon(levels.progress, { level: 2, xp: 5 });
+  failing.clear();
+  const shown: number[] = [];
+  levels.progress.subscribe(({ level }) => shown.push(level));
   await soon(inventory.states, { coins: coins + levels.levelRewardAt(1).coin });
+  await soon(levels.progress, { level: 2, xp: 5 });
+  expect(shown.slice(0, 2)).toEqual([1, 2]);
 });
 
 test('no reward is lost when the level table loads late', async () => {

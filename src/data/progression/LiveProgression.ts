@@ -1,4 +1,12 @@
-import { BehaviorSubject, combineLatest, filter, type Observable, take } from 'rxjs';
+import {
+  asapScheduler,
+  BehaviorSubject,
+  combineLatest,
+  filter,
+  type Observable,
+  observeOn,
+  take,
+} from 'rxjs';
 import { arrayUnion, type Documents, increment, type WriteBatch } from '../../backend/Documents';
 import { type FieldChanges, replaceWith } from '../../backend/FieldChanges';
 import { Timestamp } from '../../backend/Timestamp';
@@ -75,8 +83,11 @@ export class LiveProgression implements LevelProgressionService {
     this.resources.add(
       combineLatest([player.currentPlayers, player.privateUsers]).subscribe(() => this.takeStored()),
     );
-    // The last run may have ended between the gain that filled a level and the write that completes it.
-    this.resources.add(this.progress.pipe(take(1)).subscribe(() => this.completeFilledLevel()));
+    // The last run may have ended between the gain that filled a level and the write that completes it. All
+    // listeners get the filled level first. Otherwise some would get it after the new one.
+    this.resources.add(
+      this.progress.pipe(take(1), observeOn(asapScheduler)).subscribe(() => this.completeFilledLevel()),
+    );
   }
 
   close(): void {
