@@ -55,6 +55,7 @@ it('the practice game waits for its first pictures on a slow connection', async 
 it.each([
   ['a page', /\/LevelProgressPage-[^/]*\.js/, (page: Page) => button(page, 'Level 1').click()],
   ['the words', /\/readWordFile-[^/]*\.js/, async () => {}],
+  ['the groups', /\/rooms-[^/]*\.js/, async () => {}],
 ])(
   'starts anew when a newer version on the server no longer has the file of %s',
   async (_what, file, ask) => {

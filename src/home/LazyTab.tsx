@@ -16,7 +16,7 @@ export function LazyTab({ feature, load }: LazyTabProps) {
   const [attempt, setAttempt] = useState(1);
   const page = useLoaded(async () => {
     try {
-      const [Page] = await loadPart(() => Promise.all([load(), service(FeatureLoader).open(feature)]));
+      const [Page] = await Promise.all([loadPart(load), service(FeatureLoader).open(feature)]);
       return { Page };
     } catch (error) {
       console.error(`The ${feature} could not be opened`, error);

@@ -4,6 +4,7 @@ import type { FeatureLoader, FeatureName } from '../../registry/contracts/Featur
 import type { Registry } from '../../registry/Registry';
 import { Disposer } from '../../state/Disposer';
 import { loadOnce } from '../../state/loadOnce';
+import { loadPart } from '../../ui/loading/reloadGame';
 
 export interface FeatureContext {
   /** The signed-in player's registry, for the feature's services. */
@@ -25,7 +26,7 @@ export class PlayerFeatureLoader implements FeatureLoader {
   constructor(private readonly context: FeatureContext) {}
 
   readonly open = loadOnce(async (feature: FeatureName) => {
-    const { registerFeature } = await modules[feature]().catch((error) => {
+    const { registerFeature } = await loadPart(modules[feature]).catch((error) => {
       // Tells callers that the same may work later. Moves saved on the phone would be given up otherwise.
       throw new BackendError('unavailable', `The code of ${feature} could not be loaded`, error);
     });
