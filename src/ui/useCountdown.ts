@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { nowMillis } from '../backend/clock';
 
 export const wholeSeconds = (milliseconds: number) => Math.ceil(milliseconds / 1000);
+export const isOver = (left: number) => left === 0;
 
 /**
  * Returns what `show` makes of the milliseconds left until `end`. Updates once a second until none are left, and only

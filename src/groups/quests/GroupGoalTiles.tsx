@@ -18,7 +18,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
-import { useCountdown } from '../../ui/useCountdown';
+import { isOver, useCountdown } from '../../ui/useCountdown';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalTilesProps } from '../play/home/GroupHome';
 import { useQuests, useRaces } from '../play/useGoals';
@@ -29,7 +29,6 @@ import { NextQuestNotice } from './NextQuestNotice';
 import { useGoalChanges } from './useGoalChanges';
 
 const [noQuest, noRace] = [defaultQuest(), defaultWeeklyRace()];
-const isOver = (left: number) => left === 0;
 
 /** The group's race and quest with their progress. A tap opens them. */
 export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTilesProps) {

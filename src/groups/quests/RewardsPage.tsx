@@ -18,13 +18,13 @@ import { showToast } from '../../ui/overlays/toasts';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
 import { formatDurationShort, pluralize } from '../../ui/text';
-import { useCountdown } from '../../ui/useCountdown';
+import { isOver, useCountdown } from '../../ui/useCountdown';
 import { trophyOf } from './goalPictures';
 import styles from './RewardsPage.module.css';
 
 const expiryOf = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis();
-const isOver = (left: number) => left === 0;
-const expiryText = (left: number) => (isOver(left) ? 'Expired' : `Expires in ${formatDurationShort(left)}`);
+/** Undefined for a reward that has expired. */
+const expiryText = (left: number) => (isOver(left) ? undefined : `Expires in ${formatDurationShort(left)}`);
 
 /** Lists the rewards from all groups that the player can claim. */
 export default function RewardsPage() {
@@ -64,12 +64,11 @@ function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
   const { message, goal } = reward;
   const { playerId } = service(OwnPlayer);
   const expiry = useCountdown(expiryOf(reward), expiryText);
-  const isOld = useCountdown(expiryOf(reward), isOver);
   const rank = isQuest(goal)
     ? undefined
     : rankPlayers(goal).find((player) => player.playerId === playerId)?.rank;
   return (
-    <article className={styles.card} data-old={isOld || undefined}>
+    <article className={styles.card} data-old={!expiry || undefined}>
       <div className={styles.top}>
         <img src={picture(isQuest(goal) ? boxOf(goal.questTier) : trophyOf(tierOfRank(rank)))} alt="" />
         <h2>
@@ -85,12 +84,12 @@ function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
           width={137}
           height={30}
           fontSize={16}
-          disabled={isOld}
+          disabled={!expiry}
           onTap={() => claimReward(reward)}
         />
         <small>
-          {!isOld && <TimerIcon size={15} />}
-          {expiry}
+          {expiry && <TimerIcon size={15} />}
+          {expiry ?? 'Expired'}
         </small>
       </div>
     </article>

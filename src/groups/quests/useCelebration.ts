@@ -23,7 +23,7 @@ export function useCelebration({ goalId, prize }: Celebration): void {
     void preloadPictures([`films/${boxFilmOf(prize)}`, 'quest/reward_overlay_base', 'pencilo']);
   }, [prize]);
   useChoreography(async (scene) => {
-    // A goal isn't greeted again when its reward was collected
+    // A goal isn't greeted again when its reward was collected.
     if (!goalId || (!prize && greeted.current === goalId)) return;
     greeted.current = goalId;
     scene.sound('audio/whoosh.mp3');
