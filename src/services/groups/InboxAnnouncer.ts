@@ -102,9 +102,7 @@ export class InboxAnnouncer implements GroupActivity {
 
   /** Of everything that happened while the player was away, only the last removal from a group is announced. */
   private begin(messages: readonly InboxMessage[]): (message: InboxMessage) => boolean {
-    const last = messages
-      .filter((message) => isRemoval(message) && !isOld(message))
-      .sort((one, other) => other.time.compare(one.time))[0];
+    const last = messages.findLast((message) => isRemoval(message) && !isOld(message));
     if (last) this.resources.after(firstBannerDelay, () => this.tell(last));
     return ({ type }) => !waitsForHome[type];
   }
