@@ -27,7 +27,8 @@ export function ClosedGame({ game, isWanted, round, onLeave }: ClosedGameProps) 
   const reason = first.current;
   const hasMovedOn = reason === 'movedOn';
   const isDrawn = round?.controller.hasDrawingStrokes;
-  // Whatever opens now, such as the opponent's drawing, replaces this turn without a question if nothing is lost.
+  // Whatever opens now replaces this turn without a question if nothing is lost. Registered for the game and not, as by
+  // the page, for the opponent: a tap on their new drawing would only lead back here.
   useUnfinishedTurn(game.id, !reason || (isDrawn === true && !hasMovedOn), ({ leave }) => {
     onLeave?.();
     leave();
