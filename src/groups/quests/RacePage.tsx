@@ -44,7 +44,7 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
   const ranking = rankPlayers(race, playerId);
   const rank = ranking.find((player) => player.playerId === playerId)?.rank;
   const stage = `${raceId} ${isLocked} ${isActive} ${isOpen}`;
-  /** What the page opened with. Only a reward to collect is greeted then, and later each change. */
+  /** What the page opened with. It is greeted only after a change, unless there is a reward to collect. */
   const [openedWith] = useState(isOpen ? undefined : stage);
   const isStill = isLocked || stage === openedWith;
   useCelebration({ goalId: isStill ? '' : raceId, prize: isOpen ? tierOfRank(rank) : undefined });
