@@ -9,18 +9,10 @@ import { checkSize, refuse } from './checks';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
 import { missingIndex } from './missingIndex';
 import { OwnerIndex } from './OwnerIndex';
-import {
-  type Condition,
-  type Indexes,
-  indexKeys,
-  indexNames,
-  keyFormat,
-  type Lookup,
-  planQuery,
-} from './queryPlan';
+import { type Indexes, indexKeys, indexNames, keyFormat, planQuery } from './queryPlan';
 
 const maxLookups = 300;
-/** Documents counted to find out which condition leaves the fewest. */
+/** Most documents counted to find out which of several keys has the fewest. */
 const maxCounted = 1000;
 /** Characters after which only a part of a player's documents is returned. More would block all players. */
 const maxOwnedText = 3 * 1024 * 1024;
@@ -191,11 +183,15 @@ export class DocumentStore implements DocumentSource {
     if (query.ids) {
       return { rows: [...new Set(query.ids)].flatMap((id) => this.statements.get.get(collection, id) ?? []) };
     }
-    const plan = planQuery(query, this.kindOf(query.collection) ?? {});
+    const plan = planQuery(
+      query,
+      this.kindOf(query.collection) ?? {},
+      (index, key) => this.statements.count.get(collection, index, key, maxCounted)!,
+    );
     if (plan === 'all') {
       return { rows: this.statements.all.iterate(collection), isSorted: !query.orderBy?.length };
     }
-    const { index, conditions, values, order, also = [] } = this.narrowestFirst(collection, plan);
+    const { index, conditions, values, order, also = [] } = plan;
     const isAlso = also.map(
       ({
         condition,
@@ -211,22 +207,6 @@ export class DocumentStore implements DocumentSource {
       rows: statement.iterate(collection, index, ...values, ...others),
       ...(order && { index }),
     };
-  }
-
-  /**
-   * Looks through the index with the fewest documents if several conditions must be met. One player of a game may have a
-   * hundred thousand others.
-   */
-  private narrowestFirst(collection: string, plan: Lookup): Lookup {
-    const { also = [], index, conditions, values } = plan;
-    if (also.length === 0) return plan;
-    const all: Condition[] = [{ field: index, condition: conditions[0]!, values }, ...also];
-    const counts = all.map(
-      ({ field, values: [value = ''] }) => this.statements.count.get(collection, field, value, maxCounted)!,
-    );
-    const first = all[counts.indexOf(Math.min(...counts))]!;
-    const others = all.filter((one) => one !== first);
-    return { index: first.field, conditions: [first.condition], values: first.values, also: others };
   }
 
   /**

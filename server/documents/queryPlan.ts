@@ -50,7 +50,7 @@ export function indexKeys(index: string, data: StoredMap): string[] {
 const groupOf = (value: StoredValue) => `${indexKey(value)}\u0001`;
 
 /** How to look up a query's documents: through one index, in its order if `order` is set. */
-export interface Lookup {
+interface Lookup {
   readonly index: string;
   readonly conditions: readonly string[];
   readonly values: readonly string[];
@@ -59,7 +59,7 @@ export interface Lookup {
   readonly also?: readonly Condition[];
 }
 
-export interface Condition {
+interface Condition {
   readonly field: string;
   readonly condition: string;
   readonly values: readonly string[];
@@ -70,9 +70,14 @@ const maxValues = 100;
 
 /**
  * Chooses the index for a query. An exact value leaves few documents, so it comes first. A boolean or an `in` filter
- * may leave most of them; if the query has an order and a limit, following that order is faster.
+ * may leave most of them; if the query has an order and a limit, following that order is faster. `count` tells how many
+ * documents have a key in an index.
  */
-export function planQuery(query: Query, indexes: Indexes): Lookup | 'all' {
+export function planQuery(
+  query: Query,
+  indexes: Indexes,
+  count: (index: string, key: string) => number,
+): Lookup | 'all' {
   const names = new Set(indexNames(indexes));
   const filters = (query.where ?? []).flatMap(withItems).flatMap(({ field, is, value }) => {
     const condition = names.has(field.join('.')) ? conditionFor(is, value) : undefined;
@@ -107,10 +112,12 @@ export function planQuery(query: Query, indexes: Indexes): Lookup | 'all' {
       order: direction,
     };
   }
-  const narrow = filters.find(({ is, value }) => isExact(is) && typeof value !== 'boolean');
-  if (narrow) {
-    const also = filters.filter((filter) => filter !== narrow && isExact(filter.is));
-    return { ...lookup(narrow.field, [narrow]), also };
+  const exact = filters.filter(({ is }) => isExact(is));
+  if (exact.some(({ value }) => typeof value !== 'boolean')) {
+    // One player of a game may have a hundred thousand others, so the key with the fewest documents comes first.
+    const counts = exact.map(({ field, values }) => (exact.length > 1 ? count(field, values[0]!) : 0));
+    const narrow = exact[counts.indexOf(Math.min(...counts))]!;
+    return { ...lookup(narrow.field, [narrow]), also: exact.filter((filter) => filter !== narrow) };
   }
   if (isShort && names.has(order)) {
     const ends = filters.filter(({ field, is }) => field === order && !isExact(is) && is !== 'in');
