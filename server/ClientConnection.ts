@@ -76,7 +76,8 @@ export class ClientConnection implements Watcher, PresenceClient {
         store.begin();
         return false;
       }
-      const refusal = refusalText(store.takesLong ? tooMuch() : error, this.version);
+      const cause = store.takesLong ? new BackendError('resource-exhausted', 'Too much at once') : error;
+      const refusal = refusalText(cause, this.version);
       answer = { id: message?.id, error: refusal };
       // The client doesn't wait for a response when it opens a watch, so the error is also sent to the watch.
       const watch = message?.watch;
@@ -149,8 +150,6 @@ export class ClientConnection implements Watcher, PresenceClient {
     this.services.presence.leave(this);
   }
 }
-
-const tooMuch = () => new BackendError('resource-exhausted', 'Too much at once');
 
 const unsentOf = ({ unsent }: ClientConnection) => unsent;
 

@@ -10,8 +10,6 @@ export interface StoredDocument<Stored = AnyFields> {
 
 /** Reads and writes the documents of an open transaction. All methods are synchronous. */
 export interface DocumentSource {
-  /** Characters read and written so far. Only counted where a large request blocks all others. */
-  readonly worked?: number;
   get(path: DocumentPath): StoredDocument | undefined;
   /** `mostText` limits the characters that the query may read. */
   query(query: Query, mostText?: number): StoredDocument[];

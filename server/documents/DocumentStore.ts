@@ -32,6 +32,7 @@ export function collectionName(path: readonly string[]): string {
  * with a row for each item of a list, so that `array-contains` can use it.
  */
 export class DocumentStore implements DocumentSource {
+  /** Characters read and written so far. */
   worked = 0;
   /** The value of `worked` from which on the current request counts as long. */
   private longFrom = Number.POSITIVE_INFINITY;

@@ -7,8 +7,6 @@ import type { OpenCommit } from './Commits';
  * Most documents that a request may create, since each may trigger many reactions. A move of the game creates a few.
  */
 const maxCreated = 50;
-/** Most text that a request may read and write. It blocks all players meanwhile. */
-const maxText = 16 * 1024 * 1024;
 
 /** Stores a player's writes, unless a document that the phone has read was changed in the meantime. */
 export function commitAs(
@@ -18,14 +16,8 @@ export function commitAs(
   rules: AccessRules,
 ): void {
   const { store } = commit;
-  const before = store.worked ?? 0;
-  const checkWork = () => {
-    if ((store.worked ?? 0) - before > maxText)
-      throw new BackendError('resource-exhausted', 'Too much at once');
-  };
   for (const [path, version] of reads) {
     const found = store.get(path);
-    checkWork();
     rules.checkRead(player, path, found?.data, store);
     if ((found?.version ?? 0) !== version) throw new BackendError('aborted', 'What was read has changed');
   }
@@ -34,7 +26,6 @@ export function commitAs(
     const checkMayKnow = () => rules.checkRead(player, write.path, commit.get(write.path), store, 'write');
     try {
       commit.write(write, (before, after) => rules.correct(write.path, before, after, commit.now));
-      checkWork();
     } catch (error) {
       checkMayKnow();
       throw error;
