@@ -10,6 +10,7 @@ import { turnChanges } from '../../../src/data/groups/turnChanges';
 import { groupChatMessageTypes } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
+import { day } from '../../../src/state/durations';
 import { readDrawingLibrary } from '../../content/drawingLibrary';
 import { paintingCanvases, robotCanvasPlay } from '../../robots/robotCanvasPlay';
 import { robotHousehold, settlingIn } from '../../robots/robotHousehold';
@@ -104,10 +105,17 @@ test("an inviter who has left isn't mentioned", () => {
   expect(chatOf('h')).not.toContain('groupPlayerAdded');
 });
 
-test('an invitation that is withdrawn and sent again is announced once', () => {
+test('an invitation that is withdrawn and sent again is announced once a week', () => {
   found('j', 'private', 'Moths');
+  const news = () => all('inbox').filter(({ groupId }) => groupId === 'j');
   for (const to of ['invited', 'outsider', 'invited'] as const) turn('j', 'ada', 'eve', to);
-  expect(all('inbox').filter(({ groupId }) => groupId === 'j')).toHaveLength(1);
+  expect(news()).toHaveLength(1);
+  const longAgo = Timestamp.fromMillis(Date.now() - 8 * day);
+  server.services.commits.run((documents) =>
+    documents.update(['inbox', String(news()[0]?.id)], [[['time'], longAgo]]),
+  );
+  for (const to of ['outsider', 'invited'] as const) turn('j', 'ada', 'eve', to);
+  expect(news()).toHaveLength(2);
 });
 
 test('only public groups are found, by any word of their name, and those recommended that the player may join', async () => {

@@ -8,7 +8,9 @@ import type { GroupDetailsChangeType } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { groupBlockEntryShape, groupInviteShape } from '../../../src/records/groups/GroupMember';
 import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
+import { inboxShape } from '../../../src/records/groups/InboxMessage';
 import { where } from '../../../src/records/where';
+import { week } from '../../../src/state/durations';
 import type { OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
@@ -117,13 +119,21 @@ function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
 }
 
 /**
- * True if the player hasn't seen yet that the group has invited them. An invitation that is withdrawn and sent again
- * isn't announced twice then, or anyone could flood others with notifications.
+ * True if the player hasn't seen yet that the group has invited them within the last week. An invitation that is
+ * withdrawn and sent again isn't announced twice then, or anyone could flood others with notifications.
  */
-const isInviteNews = (documents: OpenCommit, groupId: string, playerId: string): boolean =>
-  documents
+function isInviteAnnounced(documents: OpenCommit, groupId: string, playerId: string): boolean {
+  // Phones drop older messages without showing them.
+  const weekAgo = documents.now.toMillis() - week;
+  return documents
     .peek({ collection: collectionPath('inbox'), where: [where('inbox', 'playerId', '==', playerId)] })
-    .some(({ data }) => data.type === 'groupInvite' && data.groupId === groupId);
+    .some(
+      ({ data }) =>
+        data.type === 'groupInvite' &&
+        data.groupId === groupId &&
+        inboxShape.read(data).time.toMillis() > weekAgo,
+    );
+}
 
 /** Announces an invitation when it is sent and when it is accepted. */
 function followInvite({ path, before, after, documents, notify }: Reacting<'groups/invites'>): void {
@@ -133,7 +143,7 @@ function followInvite({ path, before, after, documents, notify }: Reacting<'grou
   if (!group || !invite) return;
   const groupId = group.id;
   if (after) {
-    if (isInviteNews(documents, groupId, playerId)) return;
+    if (isInviteAnnounced(documents, groupId, playerId)) return;
     const news = { groupId, invitedBy: invite.invitedBy };
     sendInboxMessage(documents, playerId, 'groupInvite', news);
     const body = `${nameOf(documents, invite.invitedBy)} invites you to ${group.name}!`;
