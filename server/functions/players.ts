@@ -14,8 +14,8 @@ import type { Call, FunctionTopic, Reacting } from './Functions';
 import { playTogether } from './playTogether';
 
 const maxResults = 50;
-/** How often more players are read to recommend some. The latest ones may all be opponents already. */
-const maxPages = 10;
+/** Most players read to recommend some. The latest ones may all be opponents already. */
+const maxLately = 500;
 
 function presenceOf(documents: OpenCommit, playerId: string) {
   const presence = documents.get(documentPath('presence', playerId));
@@ -99,19 +99,15 @@ function recommendedFriends(call: Call): string {
     }
   };
   consider(Object.values(accounts.playersOf('facebook.com', fbFriends)));
-  const limit = 2 * count;
-  let startAfter: StoredValue[] | undefined;
-  for (let page = 0; page < maxPages && shown.length < count; page++) {
+  for (let limit = 2 * count; shown.length < count && limit <= maxLately; limit *= 2) {
     const lately = documents.query({
       collection: collectionPath('presence'),
       orderBy: [{ field: ['last_seen'], descending: true }],
-      startAfter,
       limit,
     });
     const here = lately.filter(({ data }) => data.status === 'online');
     consider([...here, ...lately].map(({ id }) => id));
     if (lately.length < limit) break;
-    startAfter = [lately.at(-1)!.data.last_seen!];
   }
   return listResponse(shown.slice(0, count).map((user) => entryOf(documents, user)));
 }

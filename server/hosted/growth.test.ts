@@ -113,11 +113,12 @@ test('a player with hundreds of games begins another one, and finds groups and p
   await store(
     Array.from({ length: 300 }, (_, at) => [
       `games_v1/known${at}`,
-      { players: ['ada', `known${at}`], createdBy: 'ada', status: 'active' },
+      // Includes most of those who were online last.
+      { players: ['ada', `many${at + 80}`], createdBy: 'ada', status: 'active' },
     ]),
   );
   expect(await game.countReads(() => begin('new'))).toBeLessThan(30);
-  await expect(begin('known7')).rejects.toMatchObject({ details: 'playing' });
+  await expect(begin('many99')).rejects.toMatchObject({ details: 'playing' });
   const calls = {
     onSearchGroups: { name: 'club', limit: 10 },
     recommendedGroups: { count: 10, excludedGroups: [], fbFriends: [] },
@@ -129,6 +130,6 @@ test('a player with hundreds of games begins another one, and finds groups and p
       shown = JSON.parse(String(await functions.call(name, request))).data.length;
     });
     expect([name, shown]).toEqual([name, 10]);
-    expect(reads, name).toBeLessThan(100);
+    expect(reads, name).toBeLessThan(250);
   }
 });
