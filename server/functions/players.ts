@@ -14,8 +14,8 @@ import type { Call, FunctionTopic, Reacting } from './Functions';
 import { playTogether } from './playTogether';
 
 const maxResults = 50;
-/** Most players read to recommend some. The latest ones may all be opponents already. */
-const maxLately = 500;
+/** Most players looked at to recommend some, once among friends and once among all. */
+const maxSeen = 600;
 
 function presenceOf(documents: OpenCommit, playerId: string) {
   const presence = documents.get(documentPath('presence', playerId));
@@ -90,26 +90,34 @@ function recommendedFriends(call: Call): string {
     count: Math.min(Math.max(readInteger(fields, 'count'), 1), maxResults),
   }));
   const seen = new Set([playerId, ...excludes]);
-  const shown: StoredMap[] = [];
-  const consider = (ids: readonly string[]) => {
-    for (const id of ids.filter((id) => !seen.has(id))) {
-      seen.add(id);
-      const user = documents.get(documentPath('users', id));
-      if (user && !isHiddenPlayer(user) && !playTogether(documents, playerId, id)) shown.push(user);
+  // Undefined for users that a hosted project hasn't read yet. They count, so that it doesn't read all others as well.
+  const found: Array<StoredMap | undefined> = [];
+  // Looks at more and more players, since the first ones may all be opponents already.
+  const addFrom = (find: (limit: number) => readonly string[]) => {
+    for (let limit = 2 * count; found.length < count && limit <= maxSeen; limit *= 2) {
+      const ids = find(limit);
+      for (const id of ids.filter((id) => !seen.has(id))) {
+        seen.add(id);
+        if (playTogether(documents, playerId, id)) continue;
+        const user = documents.get(documentPath('users', id));
+        if (!user || !isHiddenPlayer(user)) found.push(user);
+      }
+      if (ids.length < limit) break;
     }
   };
-  consider(Object.values(accounts.playersOf('facebook.com', fbFriends)));
-  for (let limit = 2 * count; shown.length < count && limit <= maxLately; limit *= 2) {
+  const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
+  addFrom((limit) => friends.slice(0, limit));
+  addFrom((limit) => {
     const lately = documents.query({
       collection: collectionPath('presence'),
       orderBy: [{ field: ['last_seen'], descending: true }],
       limit,
     });
     const here = lately.filter(({ data }) => data.status === 'online');
-    consider([...here, ...lately].map(({ id }) => id));
-    if (lately.length < limit) break;
-  }
-  return listResponse(shown.slice(0, count).map((user) => entryOf(documents, user)));
+    return [...new Set([...here, ...lately].map(({ id }) => id))];
+  });
+  const shown = found.filter((user) => user !== undefined).slice(0, count);
+  return listResponse(shown.map((user) => entryOf(documents, user)));
 }
 
 function fbFriends(call: Call): string {

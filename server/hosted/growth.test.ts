@@ -12,7 +12,9 @@ import { TransactionReads } from './TransactionReads';
 
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 beforeAll(async () => {
-  game = await startHostedGame({ project: { playersOf: async () => ({}) } });
+  const playersOf = async (_provider: string, ids: readonly string[]) =>
+    Object.fromEntries(ids.map((id) => [id, id]));
+  game = await startHostedGame({ project: { playersOf } });
 });
 afterAll(() => game.close());
 
@@ -97,8 +99,9 @@ test("canvases whose turn can't be ended don't hold up those of other groups", a
 
 test('a player with hundreds of games begins another one, and finds groups and players, with few reads', async () => {
   const last_seen = new Date();
+  const many = Array.from({ length: 300 }, (_, at) => `many${at}`);
   await store(
-    Array.from({ length: 300 }, (_, at) => `many${at}`).flatMap((id, at) => [
+    many.flatMap((id, at) => [
       [`groups/${id}`, groupShape.write(newGroupRecord(id, 'owner', { type: 'public', name: 'Club' }))],
       [`group_search/${id}`, { terms: ['c', 'cl', 'clu', 'club'], activeAt: at }],
       [`users/${id}`, { id, name: id }],
@@ -119,12 +122,13 @@ test('a player with hundreds of games begins another one, and finds groups and p
   );
   expect(await game.countReads(() => begin('new'))).toBeLessThan(30);
   await expect(begin('many99')).rejects.toMatchObject({ details: 'playing' });
-  const calls = {
-    onSearchGroups: { name: 'club', limit: 10 },
-    recommendedGroups: { count: 10, excludedGroups: [], fbFriends: [] },
-    recommendedFriends: { count: 10, excludes: [], fbFriends: [] },
-  };
-  for (const [name, request] of Object.entries(calls)) {
+  const calls = [
+    ['onSearchGroups', { name: 'club', limit: 10 }],
+    ['recommendedGroups', { count: 10, excludedGroups: [], fbFriends: [] }],
+    ['recommendedFriends', { count: 10, excludes: [], fbFriends: [] }],
+    ['recommendedFriends', { count: 10, excludes: [], fbFriends: many }],
+  ] as const;
+  for (const [name, request] of calls) {
     let shown = 0;
     const reads = await game.countReads(async () => {
       shown = JSON.parse(String(await functions.call(name, request))).data.length;
