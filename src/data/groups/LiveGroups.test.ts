@@ -221,4 +221,15 @@ test('an invitation without an answer is withdrawn after a week', async () => {
   await ada.membership.clearOldGroupInvites(groupId);
   expect(stored(groupId)?.invitedIds).toEqual([eve.playerId]);
   expect(stored(groupId, 'invites', bob.playerId)).toBeUndefined();
+
+  const many = Array.from({ length: 200 }, (_, at) => `guest${at}`);
+  server.services.commits.run((commit) => {
+    commit.update(['groups', groupId], [[['invitedIds'], many]]);
+    for (const playerId of many) {
+      const invite = { playerId, invitedBy: ada.playerId, role: 'member', invitedAt: longAgo };
+      commit.set(['groups', groupId, 'invites', playerId], invite);
+    }
+  });
+  for (let time = 0; time < 2; time++) await ada.membership.clearOldGroupInvites(groupId);
+  expect(stored(groupId)?.invitedIds).toEqual([]);
 });

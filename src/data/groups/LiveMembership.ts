@@ -20,6 +20,9 @@ import {
 } from './membershipRules';
 import { isOpenInvite } from './OwnGroups';
 
+/** Old invitations withdrawn at once. Each changes three documents, and the backend refuses more than 500. */
+const maxWithdrawn = 150;
+
 export interface LiveMembershipOptions {
   readonly repository: GroupsRepository;
   readonly player: Pick<OwnPlayer, 'playerId' | 'currentPlayer'>;
@@ -109,7 +112,7 @@ export class LiveMembership implements GroupMembership {
     if (old.length === 0) return;
     await this.changeMemberships(groupId, (before) => {
       const waiting = old.filter((id) => membershipIn(before, id) === 'invited');
-      return new Map(waiting.map((id) => [id, 'outsider']));
+      return new Map(waiting.slice(0, maxWithdrawn).map((id) => [id, 'outsider']));
     });
   }
 
