@@ -57,7 +57,7 @@ function noteActivity({ path, after, documents }: Reacting<'groups/slots'>): voi
 const groupsOf = (documents: OpenCommit, ids: readonly string[]): StoredMap[] =>
   ids.flatMap((id) => documents.get(documentPath('groups', id)) ?? []);
 
-/** Leaves out which other players are invited or removed, since that may be thousands. */
+/** Leaves out whom else the group has invited or removed, and members' settings. There may be thousands of them. */
 function forPlayer(group: StoredMap, playerId: string): StoredMap {
   const own = (ids: StoredValue | undefined) => (isListed(ids, playerId) ? [playerId] : []);
   const { invitedIds, bannedIds } = group;
