@@ -41,10 +41,12 @@ const ribbon: Motion = {
   duration: 400,
 };
 
-/** Shrinks high numbers and enlarged text, so that both groups have room in the row. */
+/** Shrinks high numbers and enlarged text, so that both groups have room in the row and a gap between them. */
 function fitSideBySide(row: HTMLElement | null, ...groups: ReadonlyArray<HTMLElement | null>): void {
+  if (!row) return;
   const width = groups.reduce((sum, group) => sum + (group?.offsetWidth ?? 0), 0);
-  if (row && width > row.clientWidth) row.style.setProperty('--fit', String(row.clientWidth / width));
+  const room = row.clientWidth * 0.9;
+  if (width > room) row.style.setProperty('--fit', String(room / width));
 }
 
 const unitPictures = { coins: 'coin_icn', points: 'groups/group_points_icn' } as const;
