@@ -26,7 +26,7 @@ export function showAddToSpotlight(profile: ProfileBloc): void {
 function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
   const spotlight = service(SpotlightService);
   const { playerId } = service(OwnPlayer);
-  const drawings = useBloc(profile, (state) => state.drawings);
+  const { drawings, more } = useBloc(profile);
   const { entries } = useSpotlight(playerId);
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   /** Stay selected until they are stored, though `entries` has them at once. */
@@ -72,6 +72,12 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
           ))}
         </div>
         <MoreDrawings bloc={profile} />
+        {drawings.length === 0 && more === 'none' && (
+          <p className={styles.none}>
+            <img src={picture('pencilo')} alt="" />
+            You don't have any drawings yet!
+          </p>
+        )}
       </div>
       {selected.length > 0 && (
         <div className={styles.send}>
