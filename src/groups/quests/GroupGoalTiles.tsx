@@ -175,7 +175,7 @@ function QuestTile({ quest, onTap }: QuestTileProps) {
     <GoalTile
       name="quest"
       title={questTitle}
-      fact={questId && `${questScore} of ${goal} points`}
+      fact={questId && `${Math.min(questScore, goal)} of ${goal} points`}
       label={questId && <TimeLeft end={endTime.toMillis()} />}
       isClaimable={isClaimable}
       onTap={onTap}
