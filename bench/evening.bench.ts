@@ -48,14 +48,14 @@ export async function run(report: Report): Promise<void> {
   }
 }
 
-/** Returns the player's last word. Drawings of others may be newer, since the page's clock is ahead of theirs. */
+/** Returns the word that the player has drawn last, in the order in which the backend stored the drawings. */
 function wordFrom(game: OpenGame, playerId: string): string {
-  const drawings = game
+  const [last] = game
     .documents((documents) => documents.query({ collection: ['drawings_v3'] }))
+    .sort((one, other) => other.version - one.version)
     .map(({ data }) => readGameDrawingMap(data))
-    .filter((drawing) => drawing.playerId === playerId)
-    .sort((one, other) => other.meta.createdAt.compare(one.meta.createdAt));
-  return drawings[0]!.meta.word.word;
+    .filter((drawing) => drawing.playerId === playerId);
+  return last!.meta.word.word;
 }
 
 /** Picks a word, draws it, sends it and returns home. */
