@@ -3,6 +3,7 @@ import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import type { Commits } from '../../server/documents/Commits';
 import { topics } from '../../server/functions';
 import { type RunningServer, startServer } from '../../server/main';
+import { seededRandom } from '../../src/random';
 import { launchBrowser } from './launchBrowser';
 
 export interface OpenGame {
@@ -27,6 +28,7 @@ export async function openGame(
   const server = await startServer({ port: 0, gameDir, topics: [...topics, ...moreTopics] });
   server.services.runFirstJobs();
   const browser = await launchBrowser(browserArguments);
+  let phones = 0;
   return {
     url: server.url,
     server,
@@ -41,6 +43,8 @@ export async function openGame(
         ...options,
       });
       context.setDefaultTimeout(60_000);
+      // Each phone gets the same names, words and letters in every run.
+      await context.addInitScript({ content: `Math.random = (${seededRandom})(${phones++})` });
       const page = await context.newPage();
       page.on('pageerror', (error) => console.error('On the page:', error));
       await page.goto(server.url);

@@ -34,7 +34,9 @@ export function installPackages() {
   console.log('Installing packages, which takes a few minutes the first time …');
   // `npm ci` would first remove all packages, even while a running program uses them.
   const way = existsSync(join(root, 'node_modules')) ? ['install', '--no-save'] : ['ci'];
-  run('npm', [...way, '--no-audit', '--no-fund', '--loglevel=error']);
+  run('npm', [...way, '--no-audit', '--no-fund', '--loglevel=error'], {
+    stdio: ['inherit', 'ignore', 'inherit'],
+  });
   writeFileSync(stamp, wanted);
 }
 

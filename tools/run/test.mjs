@@ -6,6 +6,8 @@ import { join } from 'node:path';
 import { buildGame, installPackages, needsShell, root, run } from './setup.mjs';
 
 const named = process.argv.slice(2);
+// All programs that this one starts print colours in a terminal, and none into a file.
+process.env[process.stdout.isTTY ? 'FORCE_COLOR' : 'NO_COLOR'] ??= '1';
 const needsBrowser = named.length === 0 || readdirSync(join(root, 'e2e')).some(isNamed);
 const browsers = needsBrowser && installBrowsers();
 installPackages();
@@ -36,25 +38,27 @@ function isNamed(file) {
 }
 
 /** Runs a command and returns whether it succeeded. Its output is shown only if it failed. */
-function step(title, command) {
+async function step(title, command) {
   const begun = Date.now();
+  const { isGood, printed } = await runQuietly(command);
+  const seconds = ((Date.now() - begun) / 1000).toFixed();
+  console.log(`— ${title}: ${isGood ? 'good' : 'FAILED'} (${seconds} s)`);
+  if (!isGood) process.stdout.write(printed);
+  return isGood;
+}
+
+function runQuietly(command, env) {
   const [program, ...args] = command.split(' ');
-  const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : {};
   const child = spawn(program, args, {
     cwd: root,
     shell: needsShell,
     stdio: ['ignore', 'pipe', 'pipe'],
-    env: { ...process.env, ...colors },
+    env: { ...process.env, ...env },
   });
-  const printed = [];
-  for (const output of [child.stdout, child.stderr]) output.on('data', (piece) => printed.push(piece));
+  const parts = [];
+  for (const output of [child.stdout, child.stderr]) output.on('data', (part) => parts.push(part));
   return new Promise((resolve) => {
-    child.on('close', (code) => {
-      const seconds = ((Date.now() - begun) / 1000).toFixed();
-      console.log(`— ${title}: ${code === 0 ? 'good' : 'FAILED'} (${seconds} s)`);
-      if (code !== 0) process.stdout.write(Buffer.concat(printed));
-      resolve(code === 0);
-    });
+    child.on('close', (code) => resolve({ isGood: code === 0, printed: Buffer.concat(parts) }));
   });
 }
 
@@ -75,11 +79,10 @@ async function installBrowsers() {
   if (missing.length && process.getuid?.() === 0 && has('apt-get')) {
     console.log(`Installing ${missing.join(' ')} …`);
     const install = missing.map((names) => `apt-get install -y -qq --no-install-recommends ${names}`);
-    const installing = spawn('sh', ['-c', ['apt-get update -qq', ...install].join('; ')], {
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    });
-    await new Promise((resolve) => installing.on('close', resolve));
+    for (const command of ['apt-get update -qq', ...install]) {
+      const { isGood, printed } = await runQuietly(command, { DEBIAN_FRONTEND: 'noninteractive' });
+      if (!isGood) process.stdout.write(printed);
+    }
   }
   if (!hasWebKit()) console.log('WPE WebKit can’t be had here: only Chromium or Chrome plays.');
 }
