@@ -6,6 +6,7 @@ import { fontPath, readFont } from '../../server/page.ts';
 import { readHostedSettings } from '../../src/backend/hosted/hostedSettings.ts';
 import { basePath } from '../../src/backend/shared/protocol.ts';
 import { collections } from '../../src/records/collections.ts';
+import { orStop } from '../run/orStop.ts';
 import { accessRules, untranslated } from './accessRules.ts';
 import { buildFunctions } from './buildFunctions.ts';
 import { databaseIndexes } from './databaseIndexes.ts';
@@ -19,7 +20,7 @@ import { databaseRules, storageRules } from './otherRules.ts';
  * tests.
  */
 const isForContract = process.argv.includes('contract');
-const settings = readHostedSettings(loadEnv('production', process.cwd()));
+const settings = orStop(() => readHostedSettings(loadEnv('production', process.cwd())));
 const { rules, kinds } = isForContract ? contractGame : { rules: gameRules, kinds: collections };
 const hasGame = settings !== undefined && !isForContract;
 const folder = 'hosted';

@@ -4,6 +4,7 @@ import { basename, join } from 'node:path';
 import { loadEnv } from 'vite';
 import config from '../../capacitor.config';
 import { readHostedSettings } from '../../src/backend/hosted/hostedSettings';
+import { orStop } from '../run/orStop';
 import { customizeAndroidProject, numberAndroid } from './customizeAndroidProject';
 import { customizeIosProject, numberIos } from './customizeIosProject';
 import { iosProjectFile } from './joinProjectIos';
@@ -57,9 +58,10 @@ if (platform !== 'android' && platform !== 'ios') {
 }
 const { project, dress, number, projectFile } = shells[platform];
 const { version } = JSON.parse(readFileSync('package.json', 'utf8')) as { version: string };
-const settings = readHostedSettings(loadEnv('phone', process.cwd()));
+const settings = orStop(() => readHostedSettings(loadEnv('phone', process.cwd())));
 const isNew = !existsSync(project);
-const hosted = settings && isNew ? readHostedShell(settings, basename(projectFile), process.env) : undefined;
+const hosted =
+  settings && isNew ? orStop(() => readHostedShell(settings, basename(projectFile), process.env)) : undefined;
 if (!isNew && existsSync(join(project, projectFile)) !== Boolean(settings)) {
   console.error(`${project} was made for another kind of backend. Delete it, and run this again.`);
   process.exit(1);

@@ -10,6 +10,7 @@ const stamp = join(root, 'node_modules/.installed');
 /** On Windows `npm` and `npx` are scripts, which only a shell can run. */
 export const needsShell = process.platform === 'win32';
 
+/** Runs a program, and ends with it if it fails. What went wrong it has said itself, unless it was cut short. */
 export function run(command, args, options = {}) {
   const { status, signal } = spawnSync(command, args, {
     cwd: root,
@@ -18,9 +19,10 @@ export function run(command, args, options = {}) {
     ...options,
   });
   if (status !== 0) {
-    console.error(
-      `\n${command} ${args.join(' ')} ${signal ? `was ended by ${signal}` : `failed (${status})`}`,
-    );
+    if (status === null)
+      console.error(
+        `\n${command} ${args.join(' ')} ${signal ? `was ended by ${signal}` : 'could not start'}`,
+      );
     process.exit(status ?? 1);
   }
 }

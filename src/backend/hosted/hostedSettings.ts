@@ -47,7 +47,7 @@ export function readHostedSettings(
   const missing = wanted.filter((name) => !value(name));
   if (missing.length > 0) {
     const list = missing.map((name) => settingNames[name]).join(', ');
-    throw new Error(`The hosted project is only half described. Missing: ${list}`);
+    throw new Error(`The hosted project also needs these settings: ${list}`);
   }
   const project = value('project');
   return {
