@@ -27,6 +27,12 @@ test('the built functions start as in the project, and handle a player’s reque
     await buildFunctions(folder, settings, false);
     const { main, dependencies } = JSON.parse(readFileSync(`${folder}/package.json`, 'utf8'));
     expect(Object.keys(dependencies)).toEqual(['firebase-admin', 'firebase-functions']);
+    const packagesOf = (path: string) =>
+      JSON.parse(readFileSync(`${path}/package-lock.json`, 'utf8')).packages;
+    const [{ '': _functions, ...deployed }, tested] = [packagesOf(folder), packagesOf('.')];
+    expect(deployed).toHaveProperty(['node_modules/firebase-functions']);
+    expect(deployed).not.toHaveProperty(['node_modules/vite']);
+    for (const path of Object.keys(deployed)) expect(deployed[path].version).toBe(tested[path]?.version);
     expect(existsSync(`${folder}/assets/data/generated/drawings.json`)).toBe(true);
     const functions = await import(/* @vite-ignore */ `${folder}/${main}`);
     expect(Object.keys(functions).sort()).toEqual([

@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { cpSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { build, normalizePath, type Plugin } from 'vite';
@@ -34,7 +35,7 @@ const deploymentOf = (settings: HostedSettings | undefined, isForContract: boole
   },
 });
 
-/** Bundles the project's functions into one file, with a list of the packages that the project installs for them. */
+/** Bundles the project's functions into one file, with the list and lock file of the packages that they need. */
 export async function buildFunctions(
   folder: string,
   settings: HostedSettings | undefined,
@@ -67,4 +68,10 @@ export async function buildFunctions(
     },
   };
   writeFileSync(`${folder}/package.json`, `${JSON.stringify(list, null, 2)}\n`);
+  // Every deployment gets the versions that the game is tested with: npm leaves those of this list in the lock file.
+  cpSync('package-lock.json', `${folder}/package-lock.json`);
+  execFileSync('npm', ['install', '--package-lock-only', '--offline', '--loglevel=error'], {
+    cwd: folder,
+    shell: process.platform === 'win32',
+  });
 }

@@ -52,7 +52,7 @@ const files = {
     functions: [
       {
         source: 'functions',
-        predeploy: 'npm install --no-audit --no-fund --loglevel=error --prefix "$RESOURCE_DIR"',
+        predeploy: 'npm ci --no-audit --no-fund --loglevel=error --prefix "$RESOURCE_DIR"',
       },
     ],
     ...(hasGame && { hosting: hosting(readBuilt(), settings.region) }),
