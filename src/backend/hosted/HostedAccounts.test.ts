@@ -118,7 +118,13 @@ test('a guest links Facebook and finds friends, who are forgotten at the sign-ou
     expect(await accounts.friendIds('facebook.com')).toEqual(['1', '2', '3']);
   expect(ask).toHaveBeenCalledTimes(3);
 
-  await accounts.signOut();
+  // Signs out while the friends are on their way.
+  await accounts.linkWithCredential(credential);
+  ask.mockImplementationOnce(async () => {
+    await accounts.signOut();
+    return page(['4']);
+  });
+  expect(await accounts.friendIds('facebook.com')).toEqual([]);
   expect(settled).toHaveBeenCalledOnce();
   expect(accounts.currentUser.uid).toBe('');
   expect(storage.length).toBe(0);

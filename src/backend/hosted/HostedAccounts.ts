@@ -100,10 +100,14 @@ export class HostedAccounts implements Accounts {
 
   async friendIds(provider: ProviderCredential['provider']): Promise<readonly string[]> {
     if (provider !== 'facebook.com') return [];
-    if (this.permission) {
-      const friends = await facebookFriends(this.permission);
-      saveItem(this.storage, friendsKey, friends.join(' '));
-      this.permission = '';
+    const { permission } = this;
+    if (permission) {
+      const friends = await facebookFriends(permission);
+      // Whoever plays next on this phone must not get the friends of a player who has signed out meanwhile.
+      if (this.permission === permission) {
+        saveItem(this.storage, friendsKey, friends.join(' '));
+        this.permission = '';
+      }
     }
     return this.storage.getItem(friendsKey)?.split(' ').filter(Boolean) ?? [];
   }
