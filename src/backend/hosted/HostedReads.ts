@@ -17,7 +17,7 @@ import { refusalText, signedOut } from './hostedError';
 import { findsNothing, toHostedQuery } from './hostedQuery';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
-/** A watch that has no result yet. */
+/** A watch that has no result from the project yet. */
 interface OpeningWatch {
   readonly path: string;
   readonly opened: Promise<void>;
@@ -83,7 +83,8 @@ export class HostedReads {
           // The client doesn't know yet whether a document exists that isn't in its cache.
           if (!now.exists() && now.metadata.fromCache) return;
           this.tell(now.ref.path, now.data());
-          this.opened(watch);
+          // What the cache has may lack the player's last writes.
+          if (!now.metadata.fromCache) this.opened(watch);
         },
         fail,
       ),
@@ -126,7 +127,10 @@ export class HostedReads {
     this.opened(watch);
   }
 
-  /** Settles when all watches that show one of these documents have a result; undefined if they have one already. */
+  /**
+   * Settles when all watches that show one of these documents have a result from the project; undefined if they have
+   * one already.
+   */
   whenOpen(documents: ReadonlySet<string>): Promise<unknown> | undefined {
     const places = new Set([...documents].flatMap((path) => [path, path.slice(0, path.lastIndexOf('/'))]));
     const waiting = [...this.opening.values()].filter(({ path }) => places.has(path));

@@ -1,12 +1,17 @@
 import { FirebaseError } from 'firebase/app';
-import { type DocumentSnapshot, type Firestore, onSnapshot } from 'firebase/firestore';
+import { type Firestore, onSnapshot } from 'firebase/firestore';
 import { expect, test, vi } from 'vitest';
 import { delayMilliseconds } from '../../state/waits';
 import type { HostedResponse } from '../shared/protocol';
+import { HostedReads } from './HostedReads';
 import { HostedRequests } from './HostedRequests';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
-vi.mock('firebase/firestore', () => ({ doc: () => ({}), onSnapshot: vi.fn(() => () => {}) }));
+vi.mock('firebase/firestore', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  doc: () => ({}),
+  onSnapshot: vi.fn(() => () => {}),
+}));
 
 test("a phone that isn't accepted gets an error after a while, an offline one waits", async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -50,28 +55,35 @@ test("a phone that isn't accepted gets an error after a while, an offline one wa
   warn.mockRestore();
 });
 
-test('a stored write stays pending until the watches that show it are open again', async () => {
+test('a stored write stays pending until the watches that show it have heard from the project', async () => {
   const addAnswer = vi.fn<(answer: HostedResponse) => void>();
-  const batch = { addAnswer } as Partial<ServerMessageBatch> as ServerMessageBatch;
-  let open = () => {};
-  const opened = new Promise<void>((resolve) => {
-    open = resolve;
-  });
+  const batch = { addAnswer, addDocument: () => {} } as Partial<ServerMessageBatch> as ServerMessageBatch;
+  const store = {} as Firestore;
+  const reads = new HostedReads(
+    store,
+    () => 'ada',
+    batch,
+    () => undefined,
+  );
   const requests = new HostedRequests(
-    {} as Firestore,
+    store,
     () => 'ada',
     () => new Promise(() => {}),
     batch,
     () => false,
-    (documents) => (documents.has('notes/one') ? opened : undefined),
+    (documents) => reads.whenOpen(documents),
   );
+  type Hear = (snapshot: object) => void;
+  reads.watchDocument(1, ['notes', 'one']);
+  const hearNote = vi.mocked(onSnapshot).mock.lastCall![2] as unknown as Hear;
   requests.add('write', '{}', [{ path: ['notes', 'one'] }]);
-  const hear = vi.mocked(onSnapshot).mock.lastCall![1] as unknown as (
-    receipt: Partial<DocumentSnapshot>,
-  ) => void;
-  hear({ data: () => ({ answer: 'null' }) });
+  const hearReceipt = vi.mocked(onSnapshot).mock.lastCall![1] as unknown as Hear;
+  const note = { exists: () => true, data: () => ({ '#': 1 }), ref: { path: 'notes/one' } };
+  // What an earlier run of the game has left in the phone's cache lacks the write.
+  hearNote({ ...note, metadata: { fromCache: true } });
+  hearReceipt({ data: () => ({ answer: 'null' }) });
   await delayMilliseconds(5);
   expect(addAnswer).not.toHaveBeenCalled();
-  open();
+  hearNote({ ...note, metadata: { fromCache: false } });
   await vi.waitFor(() => expect(addAnswer).toHaveBeenCalledWith({ id: 'write', result: null }));
 });
