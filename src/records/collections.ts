@@ -1,5 +1,6 @@
 import type { StoredMap } from '../backend/Documents';
 import {
+  announcedInviteShape,
   deletionRequestShape,
   groupSearchShape,
   playerSearchShape,
@@ -174,6 +175,12 @@ export const collections = {
   canvas_deadlines: documentKind(canvasDeadlineShape, { indexes: [['dueAt']], owner: 'nobody' }),
   present_goals: documentKind(presentGoalShape, { indexes: [['dueAt']], owner: 'nobody' }),
   'robots/plans': documentKind(robotPlanShape, { indexes: [['at']], owner: 'nobody' }),
+  announced_invites: documentKind(announcedInviteShape, {
+    indexes: [['at']],
+    // After that, an invitation is announced again.
+    expires: { field: ['at'], days: 7 },
+    owner: { field: ['playerId'] },
+  }),
   push_tokens: documentKind(pushTokenShape, { owner: { field: ['playerId'] } }),
   deletion_requests: documentKind(deletionRequestShape, { indexes: [['askedAt']], owner: 'id' }),
 };

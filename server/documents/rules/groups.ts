@@ -62,6 +62,7 @@ export const groupRules = {
   'groups/invites': { read: published.read, write: mayWriteInvite },
   'groups/blocklist': { read: published.read, write: mayWriteBlockEntry },
   group_search: closed,
+  announced_invites: closed,
   'groups/slots': { read: published.read, write: mayWriteSlot },
   'groups/slots/guess_data': { read: published.read, write: mayWriteGuesses },
   'groups/quest': { read: published.read, write: mayCollectQuest },

@@ -128,6 +128,7 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [[...groupChat, 'line'], groupLine('text', { text: 'Hello', senderId: ids.ada })],
   [['presence', ids.ada], { status: 'online', last_seen: now }],
   [['push_tokens', 'phone'], { playerId: ids.ada }],
+  [['announced_invites', 'group.eve'], { playerId: ids.eve, at: now }],
   [
     [...group, 'quest', 'goal'],
     questShape.write({ ...defaultQuest(), isActive: false, result: questResult() }),
@@ -487,6 +488,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
   canvas_deadlines: [['put off', () => remove('canvas_deadlines', 'group.slot'), nobody]],
   'robots/plans': [['hurry a robot', () => remove('robots', 'games', 'plans', 'game'), nobody]],
   present_goals: [['put off', () => remove('present_goals', 'group.quest'), nobody]],
+  announced_invites: [['forget', () => remove('announced_invites', 'group.eve'), nobody]],
   push_tokens: [['read', () => get('push_tokens', 'phone'), nobody]],
   deletion_requests: [['ask past the page', () => set(['deletion_requests', ids.ada], {}), nobody]],
 };

@@ -105,17 +105,27 @@ test("an inviter who has left isn't mentioned", () => {
   expect(chatOf('h')).not.toContain('groupPlayerAdded');
 });
 
-test('an invitation that is withdrawn and sent again is announced once a week', () => {
+test('an invitation that is withdrawn and sent again is announced once a week, also to players who read the news at once', () => {
   found('j', 'private', 'Moths');
-  const news = () => all('inbox').filter(({ groupId }) => groupId === 'j');
-  for (const to of ['invited', 'outsider', 'invited'] as const) turn('j', 'ada', 'eve', to);
-  expect(news()).toHaveLength(1);
+  let announced = 0;
+  const move = (...steps: Membership[]) => {
+    for (const to of steps) {
+      turn('j', to === 'member' ? 'eve' : 'ada', 'eve', to);
+      const news = all('inbox').filter(({ groupId }) => groupId === 'j');
+      announced += news.length;
+      server.services.commits.run((documents) => {
+        for (const { id } of news) documents.delete(['inbox', String(id)]);
+      });
+    }
+    return announced;
+  };
+  expect(move('invited', 'outsider', 'invited')).toBe(1);
   const longAgo = Timestamp.fromMillis(Date.now() - 8 * day);
   server.services.commits.run((documents) =>
-    documents.update(['inbox', String(news()[0]?.id)], [[['time'], longAgo]]),
+    documents.update(['announced_invites', 'j.eve'], [[['at'], longAgo]]),
   );
-  for (const to of ['outsider', 'invited'] as const) turn('j', 'ada', 'eve', to);
-  expect(news()).toHaveLength(2);
+  expect(move('outsider', 'invited')).toBe(2);
+  expect(move('member', 'outsider', 'invited')).toBe(3);
 });
 
 test('only public groups are found, by any word of their name, and those recommended that the player may join', async () => {

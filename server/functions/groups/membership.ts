@@ -3,12 +3,12 @@ import { arrayRemove, type DocumentPath } from '../../../src/backend/Documents';
 import { firstCanvases, newCanvas } from '../../../src/data/groups/canvasRules';
 import { maxGroups } from '../../../src/data/groups/groupLimits';
 import { isGroupMember, roleIn } from '../../../src/data/groups/membershipRules';
+import { announcedInviteShape } from '../../../src/records/backendRecords';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import type { GroupDetailsChangeType } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { groupBlockEntryShape, groupInviteShape } from '../../../src/records/groups/GroupMember';
 import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
-import { inboxShape } from '../../../src/records/groups/InboxMessage';
 import { where } from '../../../src/records/where';
 import { week } from '../../../src/state/durations';
 import type { OpenCommit } from '../../documents/Commits';
@@ -119,21 +119,20 @@ function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
 }
 
 /**
- * True if the player hasn't seen yet that the group has invited them within the last week. An invitation that is
- * withdrawn and sent again isn't announced twice then, or anyone could flood others with notifications.
+ * Returns true once a week for each group and player, unless the player joins in between. Otherwise anyone could flood
+ * others with notifications by withdrawing an invitation and sending it again.
  */
-function isInviteAnnounced(documents: OpenCommit, groupId: string, playerId: string): boolean {
-  // Phones drop older messages without showing them.
+function mayAnnounce(documents: OpenCommit, groupId: string, playerId: string): boolean {
+  const path = announcementPath(groupId, playerId);
+  const last = documents.get(path);
   const weekAgo = documents.now.toMillis() - week;
-  return documents
-    .peek({ collection: collectionPath('inbox'), where: [where('inbox', 'playerId', '==', playerId)] })
-    .some(
-      ({ data }) =>
-        data.type === 'groupInvite' &&
-        data.groupId === groupId &&
-        inboxShape.read(data).time.toMillis() > weekAgo,
-    );
+  if (last && announcedInviteShape.read(last).at.toMillis() > weekAgo) return false;
+  documents.set(path, announcedInviteShape.write({ playerId, at: documents.now }));
+  return true;
 }
+
+const announcementPath = (groupId: string, playerId: string) =>
+  documentPath('announced_invites', `${groupId}.${playerId}`);
 
 /** Announces an invitation when it is sent and when it is accepted. */
 function followInvite({ path, before, after, documents, notify }: Reacting<'groups/invites'>): void {
@@ -143,13 +142,19 @@ function followInvite({ path, before, after, documents, notify }: Reacting<'grou
   if (!group || !invite) return;
   const groupId = group.id;
   if (after) {
-    if (isInviteAnnounced(documents, groupId, playerId)) return;
+    if (!mayAnnounce(documents, groupId, playerId)) return;
     const news = { groupId, invitedBy: invite.invitedBy };
     sendInboxMessage(documents, playerId, 'groupInvite', news);
     const body = `${nameOf(documents, invite.invitedBy)} invites you to ${group.name}!`;
     notify(playerId, { title: 'Scrawlix Me', body, data: { groupId } });
-  } else if (!isGroupMember(group, playerId)) strike(documents, group, 'invitedIds', playerId);
-  else if (!isGroupMember(group, invite.invitedBy)) {
+    return;
+  }
+  if (!isGroupMember(group, playerId)) {
+    strike(documents, group, 'invitedIds', playerId);
+    return;
+  }
+  documents.delete(announcementPath(groupId, playerId));
+  if (!isGroupMember(group, invite.invitedBy)) {
     postGroupEvent(documents, groupId, 'groupPlayerJoined', { playerId });
   } else {
     const names = { inviterId: invite.invitedBy, inviteeId: playerId };
