@@ -32,6 +32,9 @@ import { changeMember, changeSlot, slotAt, slotsInUse } from './canvasDocuments'
 import { chargeGiveUp, followGuesses, loseDrawing } from './guesses';
 import { postGroupEvent } from './news';
 
+/** Most turns that a player has in a group at the same time: players may draw on two phones. */
+const maxTurns = 2;
+
 /**
  * Puts a new drawing up on its canvas. If the turn has ended already, the drawing is removed from the group and stays
  * with its artist.
@@ -85,6 +88,7 @@ function followCanvas({ before, after, documents }: Reacting<'groups/slots'>): v
   // Two moves may have the same millisecond, so the state is compared, too.
   if (turnOf(old) === turnOf(slot) && old.state === slot.state) return;
   setDeadline(documents, slot);
+  if (slot.state === 'draw') limitTurns(documents, slot);
   if (old.state === 'guess' && slot.state === 'empty') {
     const guesses = documents.get(
       documentPath('groups/slots/guess_data', old.groupId, old.id, old.turnDrawingKey),
@@ -102,18 +106,40 @@ function welcomeCanvas(documents: OpenCommit, { groupId, id, boughtBy = '' }: Gr
   postGroupEvent(documents, groupId, 'newCanvasAdded', bought);
 }
 
+/** Returns the canvases that the player is drawing on. */
+function turnsOf(documents: OpenCommit, groupId: string, playerId: string): GroupSlot[] {
+  const collection = collectionPath('groups/slots', groupId);
+  return documents
+    .query({ collection, where: [where('groups/slots', 'turn', '==', playerId)] })
+    .map(({ data }) => groupSlotShape.read(data))
+    .filter(({ state }) => state === 'draw');
+}
+
+const freeCanvas = (documents: OpenCommit, slot: GroupSlot): void =>
+  changeSlot(documents, slot, turnChanges(emptied(slot)));
+
+/**
+ * Frees the canvases that a player with too many turns has left alone for longest. Otherwise one member could keep all
+ * canvases of a group.
+ */
+function limitTurns(documents: OpenCommit, { groupId, turn }: GroupSlot): void {
+  const turns = turnsOf(documents, groupId, turn);
+  if (turns.length <= maxTurns) return;
+  const endOf = (slot: GroupSlot): number => {
+    const deadline = documents.get(deadlinePath(slot));
+    return deadline ? canvasDeadlineShape.read(deadline).dueAt.toMillis() : 0;
+  };
+  turns.sort((one, other) => endOf(one) - endOf(other));
+  for (const slot of turns.slice(0, -maxTurns)) freeCanvas(documents, slot);
+}
+
 /** Frees the canvases of players who left the group. */
 function freeTurns({ path, before, after, documents }: Reacting<'groups'>): void {
   const [old, members] = [before, after].map((group) => group?.memberIds);
   if (!Array.isArray(old) || !Array.isArray(members)) return;
   for (const playerId of old) {
     if (members.includes(playerId)) continue;
-    const collection = collectionPath('groups/slots', path[1]!);
-    const held = where('groups/slots', 'turn', '==', String(playerId));
-    for (const { data } of documents.query({ collection, where: [held] })) {
-      const slot = groupSlotShape.read(data);
-      if (slot.state === 'draw') changeSlot(documents, slot, turnChanges(emptied(slot)));
-    }
+    for (const slot of turnsOf(documents, path[1]!, String(playerId))) freeCanvas(documents, slot);
   }
 }
 
@@ -142,7 +168,7 @@ function endTurn({ documents }: FunctionScope, id: string): void {
   if (dueAt.compare(documents.now) > 0) return;
   documents.delete(path);
   const slot = documents.get(documentPath('groups', groupId)) && slotAt(documents, groupId, slotId);
-  if (slot) changeSlot(documents, slot, turnChanges(emptied(slot)));
+  if (slot) freeCanvas(documents, slot);
 }
 
 export const endingTurns = 'end canvas turns';

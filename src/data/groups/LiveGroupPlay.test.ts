@@ -218,6 +218,21 @@ test("a removed member's drawing stays, but their turn ends and they can't make 
   expect(await bob.play.submitGroupGuess(drawing, givingUp())).toBe('removed');
 });
 
+test('a member who takes ever more canvases keeps two: the last one, and the one they have drawn on', async () => {
+  const others = (await ada.play.loadGroupSlots(groupId)).map(({ id }) => id).filter((id) => id !== slotId);
+  const held = async () => {
+    const slots = await ada.play.loadGroupSlots(groupId);
+    return slots.filter(({ turn }) => turn === ada.playerId).map(({ id }) => id);
+  };
+  await ada.play.claimSlot(groupId, slotId);
+  for (const id of others) {
+    expect(await ada.play.claimSlot(groupId, id)).toBe('claimed');
+    late += 1000;
+    ada.play.sendHeartbeat({ groupId, slotId, turn: turnOf(canvas()) }, 2);
+    expect((await held()).toSorted()).toEqual([slotId, id].toSorted());
+  }
+});
+
 test('a phone releases only the turns that it has won', async () => {
   await bob.play.submitGroupGuess(await hang(ada), solved);
   await ada.play.giveUpOtherClaimedSlots(groupId, 'other');
