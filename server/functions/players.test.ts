@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { StoredMap, WriteMap } from '../../src/backend/Documents';
+import { Timestamp } from '../../src/backend/Timestamp';
 import { sentDrawing } from '../../src/data/games/turnRules';
 import { gameDataToJson, newGameData } from '../../src/records/GameData';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
@@ -72,5 +73,26 @@ test('players are found by their display name in any case, also after changing i
   commits.run((documents) => documents.update(['users', 'a'], { display_name: 'Donald' }));
   await expect(find('mcd')).resolves.toEqual([]);
   await expect(find('donald')).resolves.toEqual(['a']);
+  await server.close();
+});
+
+test('the players who were here last are recommended, however many opponents were here after them', async () => {
+  const server = await startTestServer({ topics: [players] });
+  const phone = await server.connect();
+  const { uid } = await phone.accounts.signInAnonymously();
+  const ids = Array.from({ length: 60 }, (_, at) => `player${at}`);
+  const strangers = new Set(['player40', 'player41', 'player55']);
+  server.services.commits.run((documents) => {
+    for (const [at, id] of ids.entries()) {
+      // Some were here at the same moment.
+      const last_seen = new Timestamp(documents.now.seconds - Math.floor(at / 4));
+      documents.set(['users', id], userDataToJson(newUserData('', id, id, '')));
+      documents.set(['presence', id], { status: 'offline', last_seen });
+      if (!strangers.has(id)) documents.set(['games_v1', id], { players: [uid, id] });
+    }
+  });
+  const answer = await phone.functions.call('recommendedFriends', { fbFriends: [], excludes: [], count: 3 });
+  const shown = JSON.parse(String(answer)).data.map((entry: { userData: StoredMap }) => entry.userData.id);
+  expect(new Set(shown)).toEqual(strangers);
   await server.close();
 });

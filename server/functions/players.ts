@@ -14,8 +14,8 @@ import type { Call, FunctionTopic, Reacting } from './Functions';
 import { playTogether } from './playTogether';
 
 const maxResults = 50;
-/** Most players looked at to recommend some, once among friends and once among all. */
-const maxSeen = 600;
+/** Most players looked at in one step to recommend some. Each step takes twice as many as the one before. */
+const maxStep = 300;
 
 function presenceOf(documents: OpenCommit, playerId: string) {
   const presence = documents.get(documentPath('presence', playerId));
@@ -93,12 +93,14 @@ function recommendedFriends(call: Call): string {
   // Undefined for users that a hosted project hasn't read yet. They count, so that it doesn't read all others as well.
   const found: Array<StoredMap | undefined> = [];
   // Looks at more and more players, since the first ones may all be opponents already.
-  const addFrom = (find: (limit: number) => readonly string[]) => {
-    for (let limit = 2 * count; found.length < count && limit <= maxSeen; limit *= 2) {
-      const ids = find(limit);
-      for (const id of ids.filter((id) => !seen.has(id))) {
-        seen.add(id);
-        if (playTogether(documents, playerId, id)) continue;
+  const addFrom = (takeNext: (limit: number) => readonly string[]) => {
+    for (let limit = 2 * count; found.length < count && limit <= maxStep; limit *= 2) {
+      const ids = takeNext(limit);
+      const strangers = ids.filter((id) => !seen.has(id) && !playTogether(documents, playerId, id));
+      for (const id of ids) seen.add(id);
+      for (const id of strangers) {
+        // Some more than wanted, since a user may be missing.
+        if (found.length >= 2 * count) break;
         const user = documents.get(documentPath('users', id));
         if (!user || !isHiddenPlayer(user)) found.push(user);
       }
@@ -106,13 +108,17 @@ function recommendedFriends(call: Call): string {
     }
   };
   const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
-  addFrom((limit) => friends.slice(0, limit));
+  addFrom((limit) => friends.splice(0, limit));
+  let last: StoredValue | undefined;
   addFrom((limit) => {
     const lately = documents.query({
       collection: collectionPath('presence'),
+      // Not only earlier ones, since many may have been seen at the same moment.
+      where: last instanceof Timestamp ? [where('presence', 'last_seen', '<=', last)] : [],
       orderBy: [{ field: ['last_seen'], descending: true }],
       limit,
     });
+    last = lately.at(-1)?.data.last_seen;
     const here = lately.filter(({ data }) => data.status === 'online');
     return [...new Set([...here, ...lately].map(({ id }) => id))];
   });
