@@ -86,7 +86,7 @@ function isNewGroup(request: WriteRequest, group: Group): boolean {
 }
 
 const haveSame = (ids: readonly string[], others: readonly string[]): boolean =>
-  sameValue([...new Set(ids)].sort(), [...new Set(others)].sort());
+  sameValue([...ids].sort(), [...others].sort());
 
 /** Most memberships changed at once. Normally it is one; only expired invitations are removed together. */
 const maxSteps = 200;
@@ -148,6 +148,10 @@ export function mayWriteGroup(request: WriteRequest<StoredOf<'groups'>>): boolea
     (sameValue(before.updatedAt, after.updatedAt) || sameValue(after.updatedAt, now)) &&
     (isGroupMember(old, playerId) || changesOnly(request, ...idLists)) &&
     next.ownerIds.length > 0 &&
+    // Reading leaves out repeated ids, but every member would have to load them.
+    idLists.every(
+      (list) => sameValue(before[list], after[list]) || sameValue(after[list], [...next[list]]),
+    ) &&
     keepsOthersSettings(playerId, old, next) &&
     areStepsAllowed(request, old, next)
   );

@@ -387,6 +387,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['invite Eve without a date', () => update(group, [['invitedIds'], arrayUnion(ids.eve)]), nobody],
     ['invite Eve', () => inviteEve, ['bob']],
     ['remove Bob', () => update(group, [['memberIds'], [ids.ada]], [['bannedIds'], [ids.bob]]), ['ada']],
+    ['list Bob twice', () => update(group, [['memberIds'], [ids.ada, ids.bob, ids.bob]]), nobody],
     ['strike Ada only from the members', () => update(group, [['memberIds'], [ids.bob]]), nobody],
     ['make Bob the owner', () => update(group, [['ownerIds'], [ids.bob]]), ['ada']],
     ['leave the group without an owner', () => update(group, [['ownerIds'], []]), nobody],
