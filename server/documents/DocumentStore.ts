@@ -12,8 +12,6 @@ import { OwnerIndex } from './OwnerIndex';
 import { type Indexes, indexKeys, indexNames, keyFormat, planQuery } from './queryPlan';
 
 const maxLookups = 300;
-/** Most documents counted to find out which of several keys has the fewest. */
-const maxCounted = 1000;
 /** Characters after which only a part of a player's documents is returned. More would block all players. */
 const maxOwnedText = 3 * 1024 * 1024;
 /** Characters that reading a document costs in addition to its text. */
@@ -187,7 +185,7 @@ export class DocumentStore implements DocumentSource {
     const plan = planQuery(
       query,
       this.kindOf(query.collection) ?? {},
-      (index, key) => this.statements.count.get(collection, index, key, maxCounted)!,
+      (index, key, most) => this.statements.count.get(collection, index, key, most)!,
     );
     if (plan === 'all') {
       return { rows: this.statements.all.iterate(collection), isSorted: !query.orderBy?.length };

@@ -65,19 +65,17 @@ interface Condition {
   readonly values: readonly string[];
 }
 
+/** Counts the documents that have a key in an index, up to `most`. */
+type CountKeys = (index: string, key: string, most: number) => number;
+
 /** An `in` filter with more values doesn't use the index. */
 const maxValues = 100;
 
 /**
  * Chooses the index for a query. An exact value leaves few documents, so it comes first. A boolean or an `in` filter
- * may leave most of them; if the query has an order and a limit, following that order is faster. `count` tells how many
- * documents have a key in an index.
+ * may leave most of them; if the query has an order and a limit, following that order is faster.
  */
-export function planQuery(
-  query: Query,
-  indexes: Indexes,
-  count: (index: string, key: string) => number,
-): Lookup | 'all' {
+export function planQuery(query: Query, indexes: Indexes, count: CountKeys): Lookup | 'all' {
   const names = new Set(indexNames(indexes));
   const filters = (query.where ?? []).flatMap(withItems).flatMap(({ field, is, value }) => {
     const condition = names.has(field.join('.')) ? conditionFor(is, value) : undefined;
@@ -114,9 +112,7 @@ export function planQuery(
   }
   const exact = filters.filter(({ is }) => isExact(is));
   if (exact.some(({ value }) => typeof value !== 'boolean')) {
-    // One player of a game may have a hundred thousand others, so the key with the fewest documents comes first.
-    const counts = exact.map(({ field, values }) => (exact.length > 1 ? count(field, values[0]!) : 0));
-    const narrow = exact[counts.indexOf(Math.min(...counts))]!;
+    const narrow = fewest(exact, count);
     return { ...lookup(narrow.field, [narrow]), also: exact.filter((filter) => filter !== narrow) };
   }
   if (isShort && names.has(order)) {
@@ -133,6 +129,19 @@ export function planQuery(
         filters.filter(({ field }) => field === range.field),
       )
     : 'all';
+}
+
+/**
+ * Returns the condition that the fewest documents meet: one player of a game may have a hundred thousand others. Counts
+ * no further than it has to.
+ */
+function fewest<Of extends Condition>(conditions: readonly Of[], count: CountKeys): Of {
+  if (conditions.length === 1) return conditions[0]!;
+  for (let most = 100; ; most *= 10) {
+    const counts = conditions.map(({ field, values }) => count(field, values[0]!, most));
+    const least = Math.min(...counts);
+    if (least < most) return conditions[counts.indexOf(least)]!;
+  }
 }
 
 /**
