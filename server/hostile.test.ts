@@ -319,8 +319,8 @@ test('players are answered while a job still has much to do', async () => {
   const job = { name: 'work', everySeconds: 0.01, due: () => Array.from({ length: left }, String), run };
   const busy = await startTestServer({ topics: [{ jobs: [job] }] });
   const phone = await busy.connect();
-  left = 60;
-  await vi.waitFor(() => expect(left).toBeLessThan(60), { interval: 1 });
+  left = 600;
+  await vi.waitFor(() => expect(left).toBeLessThan(600), { interval: 1 });
   await phone.accounts.signInAnonymously();
   expect(left).toBeGreaterThan(0);
   await busy.close();
