@@ -1,8 +1,8 @@
 import { firstValueFrom } from 'rxjs';
-import { BackendError } from '../backend/BackendError';
+import { isNetworkFailure } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
-import { isMoveSaved, type TurnOutcome } from '../data/games/TurnOutcome';
+import { isMoveSaved, outcomeOfRefusal, type TurnOutcome } from '../data/games/TurnOutcome';
 import { actionOf } from '../data/progression/actionOf';
 import { publishPicture } from '../drawing/publishPicture';
 import { settleGroupDrawing } from '../drawScreen/settleGroupDrawing';
@@ -77,8 +77,8 @@ async function finishMove(key: string, player: OwnPlayer): Promise<void> {
     if (outcome === 'stored') settle?.();
   } catch (error) {
     console.error('A move of the last run cannot be finished', error);
-    // While offline, the move stays saved for the next time.
-    if (!(error instanceof BackendError && error.code === 'unavailable')) removePendingMove(key);
+    // Without a connection or before an update, the move stays saved for the next time.
+    if (!isNetworkFailure(error) && outcomeOfRefusal(error) !== 'outdated') removePendingMove(key);
   } finally {
     release?.();
   }

@@ -150,6 +150,17 @@ test('a canvas is claimed once, drawn on and guessed, and then belongs to the me
   expect(statsOf(artist)).toMatchObject({ drawings: 1, drawingsGuessed: 1 });
 });
 
+test('a backend that refuses to say whether a drawing was in time is asked once, and the drawing can be sent again', async () => {
+  await ada.play.claimSlot(groupId, slotId);
+  const drawing = drawn(ada);
+  expectLog('error', 'A drawing could not be stored');
+  const get = vi.spyOn(ada.documents, 'get').mockRejectedValue(new BackendError('outdated', 'New rules'));
+  expect(await ada.play.hangDrawing(drawing)).toBe('outdated');
+  expect(get).toHaveBeenCalledTimes(1);
+  get.mockRestore();
+  expect(await ada.play.hangDrawing(drawing)).toBe('up');
+});
+
 test('the last give-up ends the streak, and all members are told once', async () => {
   const won = await hang(ada);
   await bob.play.submitGroupGuess(won, solved);

@@ -1,4 +1,5 @@
 import { BehaviorSubject, distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
+import { isNetworkFailure } from '../../backend/BackendError';
 import type { Documents, Transaction } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type GroupDrawing, groupDrawingToMap } from '../../records/DrawingData';
@@ -23,6 +24,7 @@ import type {
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { tryUntilDone } from '../../state/tryUntilDone';
+import { outcomeOfRefusal } from '../games/TurnOutcome';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 import { CanvasMoves } from './CanvasMoves';
@@ -116,16 +118,17 @@ export class LiveGroupPlay implements GroupPlayService {
     try {
       await documents.transaction(store, signal && { signal });
       // It is stored, so a bad connection only delays the news whether it was in time.
-      let outcome: HangOutcome = 'failed';
-      const ask = async () => {
-        // A drawing that arrived too late has no canvas id any more.
-        outcome = (await documents.get(path)).data?.sid === undefined ? 'late' : 'up';
-      };
-      await tryUntilDone(ask, () => !this.isClosed);
-      return outcome;
+      const stored = await tryUntilDone(
+        () => documents.get(path),
+        () => !this.isClosed,
+        isNetworkFailure,
+      );
+      if (!stored) return 'failed';
+      // A drawing that arrived too late has no canvas id any more.
+      return stored.data?.sid === undefined ? 'late' : 'up';
     } catch (error) {
       console.error('A drawing could not be stored', error);
-      return 'failed';
+      return outcomeOfRefusal(error) === 'outdated' ? 'outdated' : 'failed';
     }
   }
 

@@ -19,8 +19,11 @@ export type DrawingKey = Pick<GroupDrawing, 'id' | 'groupId' | 'slotId'>;
 export type CanvasRefusal = 'removed' | 'failed';
 export type ClaimOutcome = 'claimed' | 'taken' | CanvasRefusal;
 export type BuyOutcome = GroupSlot | 'limit' | 'insufficientCoins' | CanvasRefusal;
-/** 'late': the turn was over, so only its artist can see the drawing. */
-export type HangOutcome = 'up' | 'late' | 'failed';
+/**
+ * 'late': the turn was over, so only its artist can see the drawing. 'outdated': the backend's rules are newer than this
+ * app. After 'outdated' and 'failed' the drawing can be sent again.
+ */
+export type HangOutcome = 'up' | 'late' | 'outdated' | 'failed';
 
 /**
  * Drawing and guessing on the canvases that a group shares. `data/groups/canvasRules` and `guessRules` have the

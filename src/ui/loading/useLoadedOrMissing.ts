@@ -20,11 +20,12 @@ export function useLoadedOrMissing<Value>(
         show(await loadLatest());
       } catch (error) {
         show('missing');
-        if (isNetworkFailure(error)) throw error;
-        console.error(`${key} cannot be shown`, error);
+        throw error;
       }
     };
-    void tryUntilDone(attempt, () => isHere);
+    tryUntilDone(attempt, () => isHere, isNetworkFailure).catch((error) =>
+      console.error(`${key} cannot be shown`, error),
+    );
     return () => {
       isHere = false;
     };

@@ -93,8 +93,12 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
     // Uses the current turn, since the player may have claimed the canvas again while drawing.
     const outcome = await play.hangDrawing({ ...drawing, turn: this.turn.key.turn }, signal);
     play.setSending(drawing.slotId, false);
-    this.isLate = outcome === 'late';
-    return outcome === 'failed' && !this.isUp ? 'failed' : 'stored';
+    if (this.isUp || outcome === 'up') return 'stored';
+    if (outcome !== 'late') return outcome;
+    // The player took the drawing back, may have changed it, and learns on the board that the turn has ended.
+    if (signal.aborted) return 'failed';
+    this.isLate = true;
+    return 'stored';
   }
 
   /**
