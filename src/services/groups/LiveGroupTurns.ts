@@ -1,5 +1,6 @@
 import {
   auditTime,
+  catchError,
   combineLatest,
   map,
   type Observable,
@@ -28,9 +29,11 @@ export class LiveGroupTurns implements GroupTurns {
 
   constructor({ playerId, groups, play }: LiveGroupTurnsNeeds) {
     const turnIn = (group: Group): Observable<GroupTurn> =>
-      play
-        .slotsStream(group.id)
-        .pipe(map((slots) => ({ group, ...groupTurnStatus(group, slots, playerId) })));
+      play.slotsStream(group.id).pipe(
+        // The other groups stay on the list if the canvases of one can't be read.
+        catchError(() => of([])),
+        map((slots) => ({ group, ...groupTurnStatus(group, slots, playerId) })),
+      );
     this.all = groups.playerGroups.pipe(
       switchMap((own) => (own.length > 0 ? combineLatest(own.map(turnIn)) : of([]))),
       // Canvases arrive one by one, but nearly at once: they are emitted together.
