@@ -50,7 +50,7 @@ export interface Banner {
   readonly over?: Observable<unknown>;
 }
 
-/** Returns undefined if the game or group is gone, or archived by the player. */
+/** Returns undefined if the game or group is gone, or archived by the player, or if the page on top tells the same. */
 type Describe<Kind extends InGameNotificationType> = (
   notification: NotificationOf<Kind>,
 ) => Promise<Banner | undefined>;
@@ -99,12 +99,15 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       button: 'GUESS',
       action: () => enterTurn(slot.turnDrawingKey, () => openGuess(group, slot)),
     })),
-  groupDrawingGuessed: ({ subjectId, guesser, points }) =>
-    aboutGroup(subjectId, () => ({
+  async groupDrawingGuessed({ subjectId, guesser, points }) {
+    // Held back during a turn, the banner may come when the player is back at the group's home, which shows the points.
+    if (appNavigator.isOnTop('/groupHomeScreen')) return undefined;
+    return aboutGroup(subjectId, () => ({
       title: 'Drawing Guessed!',
       body: `${nameInText(guesser)} made the guess`,
       trailing: <GroupPoints points={points} />,
-    })),
+    }));
+  },
   async groupInviteFriend({ subjectId, inviterId }) {
     const group = await findGroup(subjectId);
     if (!group) return undefined;
