@@ -1,7 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { expectLog } from '../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
+import { BackendError } from '../backend/BackendError';
 import { sentDrawing } from '../data/games/turnRules';
 import { newCanvas, turnOf } from '../data/groups/canvasRules';
 import { newGroupRecord } from '../data/groups/createGroup';
@@ -178,6 +180,15 @@ test('moves that were cut short when the game was closed are made and paid once'
   const game = await service(GamesService).cachedGame(received.id);
   expect(await new FinishedGuess(game!, word, record).store()).toBe('stored');
   await service(FeatureLoader).open('groups');
+  // The game has to be updated first. Nothing is lost until then.
+  expectLog('error', 'A move of the last run cannot be finished');
+  const read = phone.documents.get.bind(phone.documents);
+  const refusing = vi.spyOn(phone.documents, 'get').mockImplementation(async (path) => {
+    if (path[0] === 'drawings_v3') throw new BackendError('outdated', 'New rules');
+    return read(path);
+  });
+  await finishPendingMoves();
+  refusing.mockRestore();
   const sending: string[] = [];
   service(GroupPlayService).sendingSlots.subscribe((slots) => void sending.push([...slots].join()));
   await Promise.all([finishPendingMoves(), finishPendingMoves()]);
