@@ -78,7 +78,7 @@ const doors: readonly (readonly [name: string, about: string | undefined, open: 
 const go = (name: string) => void appNavigator.push(name as RouteName, [] as never);
 
 /** Starts a turn and opens two pages above it. */
-function playTurn(about: string) {
+function playTurn(about: string | undefined) {
   void appNavigator.replaceAll('/home' as RouteName, [] as never);
   go('the turn');
   const questions: TurnChoice[] = [];
@@ -129,3 +129,12 @@ test.each(doors)(
     end();
   },
 );
+
+test('no door leads back to a page whose game has ended, in whatever order it says so', () => {
+  const { questions, end } = playTurn(undefined);
+  const endTurn = beginTurn({ about: 'bo', page: appNavigator.stack.value[1]?.key });
+  openGame(game);
+  expect(questions).toHaveLength(1);
+  endTurn();
+  end();
+});

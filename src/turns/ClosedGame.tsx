@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
 import type { DrawRoundView } from '../drawing/DrawRound';
+import { askToQuitDrawing } from '../drawScreen/askToQuitDrawing';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { useUnfinishedTurn } from '../services/turns/unfinishedTurn';
 import { useBloc } from '../state/useBloc';
@@ -27,9 +28,9 @@ export function ClosedGame({ game, isWanted, round, onLeave }: ClosedGameProps) 
   const reason = first.current;
   const hasMovedOn = reason === 'movedOn';
   const isDrawn = round?.controller.hasDrawingStrokes;
-  // Whatever opens now replaces this turn without a question if nothing is lost. Registered for the game and not, as by
-  // the page, for the opponent: a tap on their new drawing would only lead back here.
-  useUnfinishedTurn(game.id, !reason || (isDrawn === true && !hasMovedOn), ({ leave }) => {
+  // Whatever opens now replaces this turn, without a question if nothing is lost.
+  useUnfinishedTurn(undefined, !reason, ({ leave }) => {
+    if (isDrawn && !hasMovedOn) return askToQuitDrawing(round, leave);
     onLeave?.();
     leave();
   });

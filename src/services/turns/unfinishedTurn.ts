@@ -14,8 +14,11 @@ export interface TurnChoice {
 
 /** A turn in which the player is choosing a word, drawing or guessing. */
 export interface UnfinishedTurn {
-  /** The opponent's id. In groups, the id of the canvas to draw on, or of the drawing to guess. */
-  readonly about: string;
+  /**
+   * The opponent's id. In groups, the id of the canvas to draw on, or of the drawing to guess. Undefined once there is
+   * nothing left to play: then a tap on a new turn never leads back here.
+   */
+  readonly about: string | undefined;
   readonly page: number | undefined;
   /** Asks the player before another turn opens. Undefined if nothing would be lost. */
   readonly ask?: (choice: TurnChoice) => void;
@@ -30,7 +33,11 @@ export function beginTurn(turn: UnfinishedTurn): Release {
 }
 
 /** Registers the turn of the calling page until `isOver` is true. */
-export function useUnfinishedTurn(about: string, isOver: boolean, ask?: UnfinishedTurn['ask']): void {
+export function useUnfinishedTurn(
+  about: string | undefined,
+  isOver: boolean,
+  ask?: UnfinishedTurn['ask'],
+): void {
   const page = useContext(PageKey);
   const askLatest = useEffectEvent((choice: TurnChoice) => ask?.(choice));
   const asks = ask !== undefined;
@@ -46,10 +53,12 @@ export function useUnfinishedTurn(about: string, isOver: boolean, ask?: Unfinish
  */
 export function enterTurn(about: string | undefined, open: () => void | Promise<void>): void | Promise<void> {
   const { value: pages } = appNavigator.stack;
-  const turn = [...turns].findLast(({ page }) => pages.some(({ key }) => key === page));
+  const begun = [...turns].filter(({ page }) => pages.some(({ key }) => key === page));
+  // A page registers the end of its game in addition to its turn, in any order.
+  const turn = begun.find((each) => each.about === undefined) ?? begun.at(-1);
   if (!turn) return open();
   const stay = () => appNavigator.popUntil(({ key }) => key === turn.page);
-  if (turn.about === about) return stay();
+  if (turn.about !== undefined && turn.about === about) return stay();
   const leave = () => {
     goHome();
     void open();
