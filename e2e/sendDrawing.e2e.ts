@@ -144,8 +144,12 @@ it('tells the artist at once that the game was deleted, and keeps the drawing', 
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await page.getByRole('listitem').getByText('Your turn to draw').click();
   await draw(artist, 'Easy');
+  await button('Back').click();
+  const question = page.getByText('Are you sure?');
+  await question.waitFor();
   game.documents((documents) => documents.delete(path));
   await page.getByText('This game has been deleted.').waitFor();
+  await question.waitFor({ state: 'detached' });
   await button('Save it').click();
   await page.getByText('Your drawing is kept on your profile.').waitFor();
   await button('Home').click();

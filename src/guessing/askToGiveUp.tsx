@@ -23,12 +23,9 @@ export interface GuessToGiveUp {
   readonly draft: Pick<SavedGuess, 'isHintOffered' | 'endHintOffer'>;
 }
 
-/** Content of the question, and when it closes by itself. */
 export interface GiveUpQuestion {
   readonly message: string;
   readonly picture: ReactNode;
-  /** Closes the question when it resolves, because there is nothing left to give up. */
-  readonly moot?: Promise<unknown>;
   /** Leaves without giving up. The player can continue the guess later. */
   readonly onLater: () => void;
 }
@@ -47,7 +44,7 @@ export async function askToGiveUp(guess: GuessToGiveUp, question: GiveUpQuestion
 
 type Choice = 'giveUp' | 'hint' | 'later' | undefined;
 
-async function ask(guess: GuessToGiveUp, { moot, onLater: _, ...question }: GiveUpQuestion): Promise<Choice> {
+async function ask(guess: GuessToGiveUp, { onLater: _, ...question }: GiveUpQuestion): Promise<Choice> {
   let choice: Choice;
   const popup = showPopup((popup) => {
     const choose = (chosen: Choice) => () => {
@@ -72,8 +69,10 @@ async function ask(guess: GuessToGiveUp, { moot, onLater: _, ...question }: Give
       />
     );
   });
-  void moot?.then(() => popup.close());
+  // Closes the question if the player ends the guess on another phone.
+  const following = guess.round.changes.subscribe(() => guess.round.canGiveUp || popup.close());
   await popup.closed;
+  following.unsubscribe();
   return choice;
 }
 

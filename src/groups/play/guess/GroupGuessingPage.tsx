@@ -1,5 +1,4 @@
 import { useCallback } from 'react';
-import { filter, firstValueFrom } from 'rxjs';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
 import { askToGiveUp } from '../../../guessing/askToGiveUp';
 import { boardPage } from '../../../guessing/board/GuessBoardBody';
@@ -70,9 +69,6 @@ function leaveGuess(guess: GroupGuess): void {
       : 'You will lose Points if you give up this drawing',
     picture: <GiveUpPointsBadge groupId={group.id} points={points} />,
     onLater: () => openGroupHomeScreen(group),
-    moot: firstValueFrom(news.changes.pipe(filter(({ outcome }) => outcome !== 'open')), {
-      defaultValue: undefined,
-    }),
   });
 }
 
