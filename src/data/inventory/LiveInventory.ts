@@ -20,6 +20,10 @@ import { Disposer } from '../../state/Disposer';
 import { type Collection, openCollection } from '../openCollection';
 import { inventoryFieldChanges } from './inventoryChange';
 
+/** False for mere payments: what they were for lies outside the inventory, and the player keeps it. */
+const isGain = ({ coins = 0, powerups = noPowerups, colors = [] }: InventoryChange) =>
+  coins > 0 || boostNames.some((boost) => powerups[boost] > 0) || colors.some(({ count }) => count > 0);
+
 /** Most coins from a single action of the game, and limits of any single change. */
 const maxEarned = 100;
 const maxCoins = 5000;
@@ -31,8 +35,8 @@ export interface LiveInventoryOptions {
   readonly analytics: Pick<AppAnalytics, 'logEvent'>;
   readonly defaultInventory: () => Promise<PlayerInventory>;
   /**
-   * Called when the backend has refused a change that the player had already seen. The change is undone by then.
-   * `source` names the reward, if it was one.
+   * Called when something that the player had already got was taken back, because the backend has refused it. `source`
+   * names the reward, if it was one.
    */
   readonly onRefused: (source?: string) => void;
 }
@@ -174,7 +178,7 @@ export class LiveInventory implements InventoryService {
       console.error('A change of the inventory was refused', error);
       if (!this.resources.disposed) {
         if (this.isLoaded) this.publish(this.stored);
-        this.options.onRefused(source);
+        if (alongside || isGain(change)) this.options.onRefused(source);
       }
       return false;
     }

@@ -118,8 +118,15 @@ test('coins that were spent on another phone already are not spent twice', async
     'success',
     'success',
   ]);
-  await vi.waitFor(() => expect(one.refused.length + other.refused.length).toBe(1));
-  for (const phone of [one, other]) await soon(phone.inventory.states, { coins: 30 });
+  // What was paid for stays, so nobody reads that it was taken back.
+  const phones = [one, other];
+  await Promise.all(phones.map(({ inventory }) => inventory.grantReward({ coins: 5 }, 'levelup')));
+  for (const { inventory } of phones) await soon(inventory.states, { coins: 40 });
+  expect(phones.flatMap(({ refused }) => refused)).toEqual([]);
+
+  for (const { shop } of phones) expect(shop.buyColors([0xff010203], 1, 30, 'shop')).toBe('success');
+  await vi.waitFor(() => expect(phones.flatMap(({ refused }) => refused)).toEqual(['change']));
+  for (const { inventory } of phones) await soon(inventory.states, { coins: 10 });
 });
 
 test('a pack is paid and recorded, or nothing happens', async () => {

@@ -5,9 +5,7 @@ import { serviceKey } from '../Registry';
 export type AppEvent =
   | { readonly type: 'ShopShownEvent'; readonly shown: boolean }
   | { readonly type: 'RewardedAdShownEvent'; readonly shown: boolean }
-  /**
-   * Sent when the backend refuses a change of the inventory that the player has already seen. The change is undone.
-   */
+  /** Sent when the backend refuses a gain or a purchase that the player has already seen. It is undone. */
   | { readonly type: 'InventoryRefusedEvent' };
 
 export type AppEventBus = Subject<AppEvent>;

@@ -12,7 +12,8 @@ export type WriteAlongside = (batch: WriteBatch) => void;
 /**
  * The player's coins, boosts and colours, which only this service changes. Every change counts at once and is sent in
  * the background, even after being offline. Deliver purchases only on 'success'. If the backend refuses a change
- * later, it is undone here and the player is told.
+ * later, it is undone here, and the player is told about what was taken back. What you have delivered for coins or
+ * boosts stays: the player has spent them on another phone.
  */
 export interface InventoryService {
   /** `emptyPlayerInventory`, with -1 for every count, until the inventory is loaded. */
