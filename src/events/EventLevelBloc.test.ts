@@ -32,17 +32,26 @@ test('a level whose result the backend refuses is opened again', async () => {
   const prepareLevel = vi.fn(async () => ({ isNew: true }));
   const scope = openPlayerScope();
   scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
-  scope.register(EventsService, {
-    entries: NEVER,
-    entry: () => entry,
-    prepareLevel,
-    storeLevel: vi.fn(async () => false).mockResolvedValueOnce(true),
-  } as unknown as EventsService);
+  const storeLevel = vi.fn(async () => false).mockResolvedValueOnce(true);
+  const events = { entries: NEVER, entry: () => entry, prepareLevel, storeLevel };
+  scope.register(EventsService, events as unknown as EventsService);
   const bloc = new EventLevelBloc(entry);
   bloc.guessed(1, 5);
   await Promise.resolve();
   expect(prepareLevel).not.toHaveBeenCalled();
   bloc.guessed(1, 5);
   await vi.waitFor(() => expect(bloc.state.type).toBe('tutorial'));
+
+  // The refusal arrives while the next level is being loaded.
+  let refuse = () => {};
+  storeLevel.mockImplementationOnce(() => new Promise((resolve) => (refuse = () => resolve(false))));
+  bloc.guessed(1, 5);
+  prepareLevel.mockClear().mockImplementationOnce(async () => {
+    refuse();
+    await new Promise((resolve) => setTimeout(resolve));
+    return { isNew: true };
+  });
+  bloc.add({ type: 'LoadLevelEvent' });
+  await vi.waitFor(() => expect(prepareLevel).toHaveBeenCalledTimes(2));
   bloc.close();
 });

@@ -45,6 +45,8 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   /** True if the last level has opened a reward box. */
   private hasOpenedBox = false;
   private isBusy = false;
+  /** True after the backend has refused a result, until the stored progress is read again. */
+  private isOutdated = false;
 
   constructor(private entry: EventEntry) {
     super({ type: 'loading' });
@@ -112,6 +114,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     await nextPaint();
     const events = service(EventsService);
     this.entry = events.entry(this.entry.event.id) ?? this.entry;
+    this.isOutdated = false;
     if (isFinished(this.entry)) return leaveEvent();
     if (!isLive(this.entry.event, Timestamp.now())) {
       showToast('This event has ended.', { isNews: true });
@@ -164,9 +167,14 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   }
 
   private async store(outcome: LevelOutcome): Promise<void> {
-    const isStored = await service(EventsService).storeLevel(this.entry, outcome);
-    if (isStored || this.closed || this.isBusy) return;
-    // Neither the result nor the next level may stay, since this level isn't won.
+    if (await service(EventsService).storeLevel(this.entry, outcome)) return;
+    this.isOutdated = true;
+    this.loadIfOutdated();
+  }
+
+  /** Neither a refused result nor the level after it may stay, since the level isn't won. */
+  private loadIfOutdated(): void {
+    if (!this.isOutdated || this.isBusy || this.closed) return;
     this.show({ type: 'loading' });
     this.add({ type: 'LoadLevelEvent' });
   }
@@ -186,6 +194,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     this.isBusy = true;
     await work().finally(() => {
       this.isBusy = false;
+      this.loadIfOutdated();
     });
   }
 }
