@@ -138,3 +138,12 @@ test('no door leads back to a page whose game has ended, in whatever order it sa
   endTurn();
   end();
 });
+
+test('the banner of a drawing opens its game also while another one is being opened', async () => {
+  void appNavigator.replaceAll('/home' as RouteName, [] as never);
+  go('/loadGame');
+  const { top } = appNavigator;
+  await tapBanner({ kind: 'drawingReceived', subjectId: 'game' });
+  expect(appNavigator.names).toEqual(['/home', '/loadGame']);
+  expect(appNavigator.top).not.toBe(top);
+});

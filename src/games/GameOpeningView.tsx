@@ -3,8 +3,9 @@ import { openDrawing } from '../services/games/openDrawing';
 import { goHome } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { appNavigator } from '../ui/navigation/Navigator';
-import { useBackHandler } from '../ui/navigation/pageHooks';
+import { useBackHandler, useOnTop } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
+import type { Overlay } from '../ui/overlays/overlays';
 import { showPopup } from '../ui/overlays/showPopup';
 import type { CreateGameBloc, GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
 
@@ -18,29 +19,31 @@ interface GameOpeningViewProps {
  */
 export function GameOpeningView({ bloc, children }: GameOpeningViewProps) {
   const state = useBloc(bloc);
+  const isOnTop = useOnTop();
   useBackHandler(() => true);
-  useEffect(() => follow(bloc, state), [bloc, state]);
+  useEffect(() => {
+    // A banner may have opened another page, which must not be replaced.
+    const popup = isOnTop ? follow(bloc, state) : undefined;
+    return () => popup?.close();
+  }, [bloc, state, isOnTop]);
   return children;
 }
 
-function follow(bloc: LoadGameBloc | CreateGameBloc, state: GameOpeningState): void {
+/** Opens the next page, or returns the popup that tells why there is none. */
+function follow(bloc: LoadGameBloc | CreateGameBloc, state: GameOpeningState): Overlay | undefined {
   switch (state.type) {
     case 'loading':
-      return;
+      return undefined;
     case 'draw':
-      openDrawing(state.game, false, state.isNewGame);
-      return;
+      return void openDrawing(state.game, false, state.isNewGame);
     case 'guess':
-      void appNavigator.replace('/guess', [state.game, state.drawing]);
-      return;
+      return void appNavigator.replace('/guess', [state.game, state.drawing]);
     case 'playback':
-      void appNavigator.replace('/playback', [state.game, state.drawing, state.record]);
-      return;
+      return void appNavigator.replace('/playback', [state.game, state.drawing, state.record]);
     case 'wait':
-      void appNavigator.replace('/waitPage', [state.game]);
-      return;
+      return void appNavigator.replace('/waitPage', [state.game]);
     case 'closed':
-      showPopup(
+      return showPopup(
         <AppPopup
           title="Oh no!"
           message={state.reason}
@@ -50,9 +53,8 @@ function follow(bloc: LoadGameBloc | CreateGameBloc, state: GameOpeningState): v
         />,
         { back: 'stay' },
       );
-      return;
     case 'failed':
-      showPopup(
+      return showPopup(
         <AppPopup
           title="Oh no!"
           message="The game could not be loaded."
@@ -64,9 +66,8 @@ function follow(bloc: LoadGameBloc | CreateGameBloc, state: GameOpeningState): v
         />,
         { back: 'stay' },
       );
-      return;
     case 'replayLost':
-      showPopup(
+      return showPopup(
         <AppPopup
           title="Replay missing"
           message={`We can't show how ${state.game.opponentName} guessed your drawing.`}

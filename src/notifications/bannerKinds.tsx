@@ -72,7 +72,8 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       body: 'Sent you a drawing!',
       button: 'PLAY',
       action: () => {
-        if (appNavigator.isOnTop('/waitPage')) appNavigator.pop();
+        // Over these pages `openGame` ignores taps, since they may be the second half of a double tap.
+        if (appNavigator.isOnTop('/waitPage') || appNavigator.isOnTop('/loadGame')) appNavigator.pop();
         openGame(game);
       },
       hasSound: true,
