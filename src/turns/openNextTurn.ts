@@ -1,3 +1,4 @@
+import { filter, firstValueFrom } from 'rxjs';
 import type { GameModel } from '../data/games/GameModel';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
 import type { GoOnContext } from '../rounds/RoundDelegate';
@@ -10,7 +11,11 @@ import { appNavigator } from '../ui/navigation/Navigator';
 const spinnerDelay = 400;
 
 /** Opens the player's next turn in this game in place of the current page, or home if it is the opponent's turn. */
-export async function openNextTurn(game: GameModel, context: GoOnContext): Promise<void> {
+export async function openNextTurn(game: GameModel, round: GoOnContext): Promise<void> {
+  const { top: page, stack } = appNavigator;
+  const isOnTop = () => appNavigator.top === page;
+  // A banner may open another page over this one, which must not be replaced.
+  const context = { ...round, isWanted: () => round.isWanted() && isOnTop() };
   const timer = setTimeout(() => context.showLoading(), spinnerDelay);
   try {
     await open(game, context);
@@ -21,6 +26,8 @@ export async function openNextTurn(game: GameModel, context: GoOnContext): Promi
   } finally {
     clearTimeout(timer);
   }
+  await firstValueFrom(stack.pipe(filter((pages) => isOnTop() || !pages.includes(page!))));
+  if (context.isWanted()) void appNavigator.replace('/loadGame', [game]);
 }
 
 async function open(game: GameModel, context: GoOnContext): Promise<void> {
