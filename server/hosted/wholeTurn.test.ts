@@ -47,16 +47,17 @@ async function join(name: string) {
   const backend = game.connect() as Backend;
   const { documents } = backend;
   const playerId = backend.accounts.currentUser.uid;
+  const defaultInventory = () => defaultPlayerInventory(catalog);
+  const players = openTestPlayers(playerId, backend, {
+    defaultInventory,
+    generateUserName: async () => name,
+  });
   const inventory = new LiveInventory({
-    playerId,
+    player: players.own,
     documents,
     analytics,
     onRefused: () => {},
-    defaultInventory: () => defaultPlayerInventory(catalog),
-  });
-  const players = openTestPlayers(playerId, backend, {
-    createInventory: () => inventory.createPlayerInventory(),
-    generateUserName: async () => name,
+    defaultInventory,
   });
   await players.own.loadCurrentPlayer();
   await players.creation.createPlayerFromDisplayName('', '');

@@ -67,10 +67,15 @@ async function preloadPages(names: readonly RouteName[]): Promise<void> {
 
 /** Preloads the next pages while a new player looks at the first one, so that no empty page appears in between. */
 export async function prepareFirstPages({ stages }: AppLoadingService): Promise<void> {
-  await firstValueFrom(stages.pipe(filter(({ stage }) => stage === 'unauthenticated' || stage === 'ftue')));
+  const { stage: first } = await firstValueFrom(
+    stages.pipe(filter(({ stage }) => stage === 'unauthenticated' || stage === 'ftue')),
+  );
   // On a slow phone this would hold up the pictures of the first screen.
   await firstScreenShown;
-  void fetchPlayerCode();
+  void fetchPlayerCode().then(({ loadNameLists }) => {
+    // Whoever signs in now may need a name at once. If this fails, it is loaded then.
+    if (first === 'unauthenticated') loadNameLists().catch(() => {});
+  });
   await delayMilliseconds(preloadDelay);
   await preloadPages(firstPages);
 }

@@ -1,9 +1,16 @@
-import { readFile } from 'node:fs/promises';
+import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { expectLog } from '../../server/testing/expectLog';
+import { TripCounter } from '../../server/testing/TripCounter';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import { AppLoading } from '../account/AppLoading';
+import { AuthRepository } from '../account/AuthRepository';
+import { AuthSession } from '../account/AuthSession';
 import type { Backend } from '../backend/Backend';
 import { BackendError } from '../backend/BackendError';
+import { connectLocalBackend } from '../backend/local/LocalBackend';
+import { basePath } from '../backend/shared/protocol';
+import { memoryStorage } from '../backend/storage';
 import { sentDrawing } from '../data/games/turnRules';
 import { newCanvas, turnOf } from '../data/groups/canvasRules';
 import { newGroupRecord } from '../data/groups/createGroup';
@@ -25,25 +32,33 @@ import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { PlayerCreation } from '../registry/contracts/PlayerCreation';
+import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
+import { isVersionBelow } from '../services/update/version';
 import { finishPendingMoves } from '../turns/finishPendingMoves';
 import { FinishedGuess } from '../turns/guess/FinishedGuess';
 import { moveKey, type PendingMove, savePendingMove } from '../turns/pendingMoves';
-import { registerUserServices } from './registerUserServices';
+import { RemoteConfig } from './RemoteConfig';
+import { loadNameLists, registerUserServices } from './registerUserServices';
+import { UserServicesSignal } from './UserServicesSignal';
 
 // Node has no canvas.
 vi.mock('../drawing/renderDrawingPng', () => ({ renderDrawingPng: async () => undefined }));
 vi.mock('@capacitor/app', () => ({ App: { addListener: async () => ({ remove: () => {} }) } }));
 
 let server: TestServer;
+/** The line of a phone whose files travel with its messages. */
+let line: TripCounter | undefined;
 beforeAll(async () => {
   // Reads the game's own files from the disk, since nothing serves them here.
   const { fetch } = globalThis;
-  vi.stubGlobal('fetch', async (address: string) =>
-    address.startsWith('/') ? new Response(await readFile(`.${address}`)) : fetch(address),
-  );
+  vi.stubGlobal('fetch', async (address: string) => {
+    if (!address.startsWith('/')) return fetch(address);
+    await line?.travel();
+    return new Response(readFileSync(`.${address}`));
+  });
   server = await startTestServer();
   const nothing = () => undefined;
   const deaf = new Proxy({}, { get: () => nothing });
@@ -201,4 +216,66 @@ test('moves that were cut short when the game was closed are made and paid once'
   expect(store.get(['games_v1', received.id])?.data).toMatchObject({ currentStreak: 1, turn: id });
   expect(store.get(['games_v1', begun.id])?.data).toMatchObject({ turn: 'flo' });
   closePlayerScope();
+});
+
+/** Starts the game on a phone as `registerAppServices` does, up to the page that follows the loading screen. */
+function startLoading(phone: Backend): AppLoading {
+  const analytics = service(AppAnalytics);
+  const config = new RemoteConfig(phone.config);
+  const session = new AuthSession(new AuthRepository(phone.accounts), phone.presence, analytics);
+  const ready = new UserServicesSignal();
+  session.users.subscribe(({ uid }) => {
+    if (uid) registerUserServices(uid, phone);
+    ready.set(uid);
+  });
+  return new AppLoading({
+    session,
+    ready,
+    ownPlayer: () => service(OwnPlayer),
+    players: () => service(Players),
+    creation: () => service(PlayerCreation),
+    analytics,
+    messages: phone.messages,
+    isForceUpdateRequired: async () => isVersionBelow('1.0.0', await config.minAppVersion()),
+    launchLink: async () => undefined,
+    saveInvitation: () => {},
+    hasPractised: () => false,
+    isAccountPageOpen: () => false,
+    openOutcome: async () => {},
+    showLoadingScreen: () => {},
+  });
+}
+
+test('a guest waits for the backend four times until the practice game, and once when coming back', async () => {
+  const storage = memoryStorage();
+  class CountedLine extends TripCounter {
+    constructor(url: string) {
+      super(url);
+      line = this;
+    }
+  }
+  const open = () => {
+    const url = `${server.url}${basePath}`;
+    const phone = connectLocalBackend({ url, storage, WebSocket: CountedLine });
+    const loading = startLoading(phone);
+    const close = () => {
+      for (const level of ['warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+      closePlayerScope();
+      loading.close();
+      phone.close();
+    };
+    return { accounts: phone.accounts, loading, close };
+  };
+  const first = open();
+  // The first page does this while the player looks at it.
+  void loadNameLists();
+  void first.accounts.signInAnonymously();
+  expect(await line!.countUntil(() => first.loading.latest.stage === 'ftue')).toBe(4);
+  const { uid } = first.accounts.currentUser;
+  first.close();
+  server.services.commits.run((documents) => documents.update(['users', uid], [[['level'], 1]]));
+  const second = open();
+  expect(await line!.countUntil(() => second.loading.latest.stage === 'home')).toBe(1);
+  second.close();
+  line = undefined;
 });

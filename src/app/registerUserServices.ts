@@ -55,6 +55,8 @@ import { randomUserName } from '../words/userNames';
 import { WordDataService } from '../words/WordDataService';
 import { PlayerFeatureLoader } from './features/PlayerFeatureLoader';
 
+export { loadNameLists } from '../words/userNames';
+
 /** Registers all services of a signed-in player. They are closed together when the player signs out. */
 export function registerUserServices(playerId: string, backend: Backend): void {
   const scope = openPlayerScope();
@@ -62,12 +64,14 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   const analytics = service(AppAnalytics);
   const logEvent = analytics.logEvent.bind(analytics);
   const storage = scope.register(StorageService, new FileStorage(files));
+  const catalog = new ShopCatalog(readDataFile);
+  const defaultInventory = () => defaultPlayerInventory(catalog);
   registerPlayers(scope, {
     playerId,
     backend,
     storage,
     games: () => scope.get(GamesService),
-    createInventory: () => scope.get(InventoryService).createPlayerInventory(),
+    defaultInventory,
     generateUserName: randomUserName,
     fetchFacebookFriendIds: () => backend.accounts.friendIds('facebook.com'),
     logEvent,
@@ -78,15 +82,14 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     PlayerWatchKey,
     new PlayerWatch(player, scope.get(PlayerPresence), service(PreferenceStore)),
   );
-  const catalog = new ShopCatalog(readDataFile);
   const tellRefused = () => showToast('That could not be saved, so it was taken back.');
   const inventory = scope.register(
     InventoryService,
     new LiveInventory({
-      playerId,
+      player,
       documents,
       analytics,
-      defaultInventory: () => defaultPlayerInventory(catalog),
+      defaultInventory,
       onRefused: (source) => {
         // These say themselves what has happened, since another phone may have been first.
         if (source !== 'groupReward' && source !== 'levelup') tellRefused();

@@ -42,6 +42,15 @@ export class TypedCollection<Record, Stored> {
     return this.documents.set<AnyFields>(this.document(id), this.converter.write(record));
   }
 
+  /** Leaves an existing document alone, even if another phone creates it at the same moment. */
+  async createIfMissing(id: string, record: Record): Promise<void> {
+    const path = this.document(id);
+    await this.documents.transaction(async (transaction) => {
+      const { exists } = await transaction.get(path);
+      if (!exists) transaction.set<AnyFields>(path, this.converter.write(record));
+    });
+  }
+
   add(record: Record): Promise<string> {
     return this.documents.add<AnyFields>(this.path, this.converter.write(record));
   }

@@ -1,6 +1,7 @@
 import { fetchGameFile } from '../data/fetchGameFile';
 import { pickIndex, type Random } from '../random';
 import { asFields, readTexts } from '../records/fields';
+import { loadOnce } from '../state/loadOnce';
 
 export interface NameLists {
   readonly adjectives: readonly string[];
@@ -27,11 +28,10 @@ const [address = ''] = Object.values(
 );
 
 /** Loads the word lists on demand, since they are long and only new players need them. */
-export async function randomUserName(width: number): Promise<string> {
+export const loadNameLists = loadOnce(async (): Promise<NameLists> => {
   const lists = asFields(await (await fetchGameFile(address)).json(), 'names');
-  return generateUserName(
-    { adjectives: readTexts(lists, 'adjectives'), nouns: readTexts(lists, 'nouns') },
-    '-',
-    width,
-  );
-}
+  return { adjectives: readTexts(lists, 'adjectives'), nouns: readTexts(lists, 'nouns') };
+});
+
+export const randomUserName = async (width: number): Promise<string> =>
+  generateUserName(await loadNameLists(), '-', width);

@@ -1,4 +1,4 @@
-import { firstValueFrom } from 'rxjs';
+import { EMPTY, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { earnPoints } from '../../../server/functions/groups/earnPoints';
 import { endingGoals } from '../../../server/functions/groups/goals';
@@ -73,7 +73,7 @@ async function phone(account?: Awaited<ReturnType<TestServer['connect']>>) {
     );
   }
   const inventory = new LiveInventory({
-    playerId,
+    player: { playerId, currentPlayers: EMPTY },
     documents,
     analytics: { logEvent: () => {} },
     defaultInventory: async () => purse,

@@ -1,4 +1,4 @@
-import { filter, firstValueFrom, map } from 'rxjs';
+import { EMPTY, filter, firstValueFrom, map } from 'rxjs';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
@@ -41,7 +41,7 @@ async function signIn({ level = 20, coins = 0, isPhotoRefused = false } = {}) {
   const analytics = { logEvent: () => {} };
   const defaultInventory = async () => purse;
   const inventory = new LiveInventory({
-    playerId,
+    player: { playerId, currentPlayers: EMPTY },
     documents,
     analytics,
     defaultInventory,

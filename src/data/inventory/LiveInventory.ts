@@ -1,4 +1,4 @@
-import { filter, type Observable, ReplaySubject } from 'rxjs';
+import { filter, firstValueFrom, type Observable, ReplaySubject } from 'rxjs';
 import type { Documents, WriteBatch } from '../../backend/Documents';
 import { type Boost, boostNames, boosts } from '../../records/boosts';
 import type { PlayerInventoryResult } from '../../records/enumerations';
@@ -8,7 +8,6 @@ import {
   type InventoryChange,
   type OwnedColor,
   type PlayerInventory,
-  playerInventoryToJson,
   unlimitedCount,
 } from '../../records/PlayerInventory';
 import { noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
@@ -16,6 +15,7 @@ import { sameRecord } from '../../records/sameRecord';
 import { TrackingEvent } from '../../records/tracking';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
+import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Disposer } from '../../state/Disposer';
 import { type Collection, openCollection } from '../openCollection';
 import { inventoryFieldChanges } from './inventoryChange';
@@ -30,9 +30,10 @@ const maxCoins = 5000;
 const maxPowerups = 100;
 
 export interface LiveInventoryOptions {
-  readonly playerId: string;
+  readonly player: Pick<OwnPlayer, 'playerId' | 'currentPlayers'>;
   readonly documents: Documents;
   readonly analytics: Pick<AppAnalytics, 'logEvent'>;
+  /** Returns what a new player starts with. */
   readonly defaultInventory: () => Promise<PlayerInventory>;
   /**
    * Called when something that the player had already got was taken back, because the backend has refused it. `source`
@@ -52,14 +53,14 @@ export class LiveInventory implements InventoryService {
   readonly states: Observable<PlayerInventory> = this.published.pipe(filter(() => !this.resources.disposed));
 
   constructor(private readonly options: LiveInventoryOptions) {
-    const { documents, playerId } = options;
+    const { documents, player } = options;
     this.documents = openCollection(documents, 'inventory');
     this.resources.add(
       this.documents.watch(
-        playerId,
+        player.playerId,
         (inventory) => {
           if (inventory) this.take(inventory);
-          else if (!this.isLoaded) this.createMissing();
+          else if (!this.isLoaded) void this.createMissing();
         },
         (error) => console.error('The inventory cannot be read', error),
       ),
@@ -125,7 +126,7 @@ export class LiveInventory implements InventoryService {
 
   spendCoinsIn(batch: WriteBatch, amount: number): void {
     const changes = inventoryFieldChanges({ coins: -amount });
-    if (changes) batch.update(this.documents.document(this.options.playerId), changes);
+    if (changes) batch.update(this.documents.document(this.options.player.playerId), changes);
   }
 
   earnCoinsIn(batch: WriteBatch, amount: number): boolean {
@@ -137,14 +138,6 @@ export class LiveInventory implements InventoryService {
   grantReward(gain: InventoryChange, source: string, alongside?: WriteAlongside): Promise<boolean> {
     if (gain.coins) this.logCoinTransaction('earn', source, gain.coins);
     return this.send(gain, alongside, source);
-  }
-
-  async createPlayerInventory(): Promise<void> {
-    const first = await this.options.defaultInventory();
-    const path = this.documents.document(this.options.playerId);
-    await this.options.documents.transaction(async (transaction) => {
-      if (!(await transaction.get(path)).exists) transaction.set(path, playerInventoryToJson(first));
-    });
   }
 
   logCoinTransaction(type: 'earn' | 'spend', source: string, delta: number): void {
@@ -163,10 +156,10 @@ export class LiveInventory implements InventoryService {
 
   /** Shows the change at once. Resolves to true when it is stored, or to false if the backend refused it. */
   private async send(change: InventoryChange, alongside?: WriteAlongside, source?: string): Promise<boolean> {
-    const { documents, playerId } = this.options;
+    const { documents, player } = this.options;
     const changes = inventoryFieldChanges(change);
     const batch = documents.batch();
-    if (changes) batch.update(this.documents.document(playerId), changes);
+    if (changes) batch.update(this.documents.document(player.playerId), changes);
     alongside?.(batch);
     if (!changes && !alongside) return true;
     try {
@@ -196,11 +189,19 @@ export class LiveInventory implements InventoryService {
     this.published.next(inventory);
   }
 
-  /** The inventory is missing if creating the player was interrupted. */
-  private createMissing(): void {
-    this.createPlayerInventory().catch((error) =>
-      console.error('The first inventory could not be created', error),
-    );
+  /**
+   * New players get their inventory together with their record. It is missing if an earlier version of the game was
+   * closed in between.
+   */
+  private async createMissing(): Promise<void> {
+    const { player, defaultInventory } = this.options;
+    await firstValueFrom(player.currentPlayers, { defaultValue: undefined });
+    if (this.isLoaded || this.resources.disposed) return;
+    try {
+      await this.documents.createIfMissing(player.playerId, await defaultInventory());
+    } catch (error) {
+      console.error('The missing inventory could not be created', error);
+    }
   }
 
   private logInventory({ coins, powerups, colors }: PlayerInventory): void {

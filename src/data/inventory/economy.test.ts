@@ -111,6 +111,13 @@ test('an inventory that is older than a boost has none of it, and counts it from
   await soon(other.inventory.states, { powerups: { hint: 3, bomb: 1 } });
 });
 
+test('a player whom an earlier version left without an inventory gets one at the next start', async () => {
+  const { uid, storage } = await twoPhones();
+  server.services.commits.run((commit) => commit.delete(['inventory', uid]));
+  const { inventory } = await openPhone(await server.connect(copyOf(storage)), uid);
+  await soon(inventory.states, { coins: 100, powerups: { hint: 3 } });
+});
+
 test('coins that were spent on another phone already are not spent twice', async () => {
   const { one, other } = await twoPhones();
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -166,7 +173,7 @@ test('levels are completed in order and rewarded once, even with two phones', as
   expect(Object.keys(one.levels.stats.levelStats ?? {})).toEqual(['0', '1']);
   expect(one.levels.stats.badges).toEqual(['bdgNewbie']);
   // The level stays completed, so nobody reads that it was taken back.
-  expect([...one.refused, ...other.refused]).toEqual(['levelup']);
+  await vi.waitFor(() => expect([...one.refused, ...other.refused]).toEqual(['levelup']));
 });
 
 test('a reward brings its experience within the same write, and the level that it fills', async () => {

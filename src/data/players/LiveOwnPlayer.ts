@@ -1,4 +1,13 @@
-import { BehaviorSubject, filter, type Observable, ReplaySubject, share, take, tap } from 'rxjs';
+import {
+  BehaviorSubject,
+  filter,
+  firstValueFrom,
+  type Observable,
+  ReplaySubject,
+  share,
+  take,
+  tap,
+} from 'rxjs';
 import { browserStorage, saveItem } from '../../backend/storage';
 import { ByteBuffer } from '../../records/ByteBuffer';
 import type { PlayerCohort } from '../../records/PlayerCohort';
@@ -84,8 +93,10 @@ export class LiveOwnPlayer implements OwnPlayer {
     return (await this.repository.loadPrivateUser()).featureData?.wordPack;
   }
 
-  saveWordUsage(usage: WordUsage): Promise<boolean> {
-    return this.repository.saveWordUsage(usage);
+  async saveWordUsage(usage: WordUsage): Promise<boolean> {
+    // A new player's private record is created together with the others.
+    const player = await firstValueFrom(this.currentPlayers, { defaultValue: undefined });
+    return player !== undefined && this.repository.saveWordUsage(usage);
   }
 
   async updateDisplayName(name: string): Promise<boolean> {

@@ -1,3 +1,4 @@
+import type { PlayerInventory } from '../../records/PlayerInventory';
 import {
   emptyPlayerRecord,
   isEmptyPlayer,
@@ -16,8 +17,8 @@ export interface PlayerCreationOptions {
   readonly repository: PlayerRepository;
   readonly own: LiveOwnPlayer;
   readonly players: MetPlayers;
-  /** Gives a new player the first coins, boosts and colours. Leaves an existing inventory alone. */
-  readonly createInventory: () => Promise<unknown>;
+  /** Returns the coins, boosts and colours that a new player starts with. */
+  readonly defaultInventory: () => Promise<PlayerInventory>;
   readonly generateUserName: (numberWidth: number) => string | Promise<string>;
 }
 
@@ -40,29 +41,29 @@ export class LivePlayerCreation implements PlayerCreation {
   }
 
   async createPlayerFromDisplayName(displayName: string, photo: string): Promise<PlayerRecord> {
-    if (displayName !== '') {
-      const base = userNameBase(displayName);
-      const name = await this.firstFreeName((width) => withNameNumber(base, width));
-      if (validateUserName(name) === undefined) {
+    const { generateUserName } = this.options;
+    const numbered = (width: number) => withNameNumber(userNameBase(displayName), width);
+    for (const candidate of displayName ? [numbered, generateUserName] : [generateUserName]) {
+      for (const width of nameNumberWidths) {
+        const name = await candidate(width);
+        if (this.metNamesake(name) || validateUserName(name) !== undefined) continue;
+        // Not checked before: creating the player tells as well whether the name is free.
         const player = await this.createPlayer(name, displayName, photo);
         if (!isEmptyPlayer(player)) return player;
       }
     }
-    const name = await this.generateAvailableUserName();
-    return name === '' ? emptyPlayerRecord : this.createPlayer(name, displayName, photo);
+    return emptyPlayerRecord;
   }
 
   async createPlayer(userName: string, displayName: string, photo: string): Promise<PlayerRecord> {
-    const { repository, own, createInventory } = this.options;
+    const { repository, own, defaultInventory } = this.options;
     const created = await repository.createUserDocument(
       displayName.slice(0, 100),
       isPhotoAddress(photo, own.playerId) ? photo : '',
       userName.toLowerCase(),
+      await defaultInventory(),
     );
     if (!created.ok && created.errorCode !== 3) throw new Error(created.message);
-    await createInventory();
-    await repository.ensurePrivateUser();
-    // Published last, so that everything else exists for those who wait for the player.
     if (created.ok) own.take(created.value);
     return own.currentPlayer;
   }
@@ -74,9 +75,8 @@ export class LivePlayerCreation implements PlayerCreation {
   /** Returns another player with this name; the empty record if the name is free or the player's own. */
   async findNamesake(name: string): Promise<PlayerRecord> {
     const { repository, own, players } = this.options;
-    for (const player of players.all) {
-      if (player.user.id !== own.playerId && playerDisplayName(player) === name) return player;
-    }
+    const met = this.metNamesake(name);
+    if (met) return met;
     const found = await repository.findUserByName(name);
     // The name can be the player's own already if an earlier response was lost.
     if (found.ok && found.value.id === own.playerId) return emptyPlayerRecord;
@@ -87,6 +87,13 @@ export class LivePlayerCreation implements PlayerCreation {
 
   checkPlayerName(text: string): void {
     this.nameCheck.search(text);
+  }
+
+  private metNamesake(name: string): PlayerRecord | undefined {
+    const { own, players } = this.options;
+    return [...players.all].find(
+      (player) => player.user.id !== own.playerId && playerDisplayName(player) === name,
+    );
   }
 
   private async firstFreeName(candidate: (width: number) => string | Promise<string>): Promise<string> {

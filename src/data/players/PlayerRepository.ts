@@ -8,13 +8,15 @@ import { documentPath } from '../../records/documentPath';
 import type { Presence } from '../../records/enumerations';
 import { gameListShape } from '../../records/GameList';
 import { type PlayerCohort, unknownCohort } from '../../records/PlayerCohort';
-import type { PrivateUserData } from '../../records/PrivateUserData';
+import { type PlayerInventory, playerInventoryToJson } from '../../records/PlayerInventory';
+import { type PrivateUserData, privateUserDataToJson } from '../../records/PrivateUserData';
 import { Result } from '../../records/Result';
 import { emptyUserData, newUserData, type UserData, userDataToJson } from '../../records/UserData';
 import { defaultPresence, type UserPresenceData } from '../../records/UserPresenceData';
 import type { WordUsage } from '../../records/WordUsage';
 import { where } from '../../records/where';
 import type { PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
+import { loadOnce } from '../../state/loadOnce';
 import { type Collection, openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
 
@@ -95,20 +97,30 @@ export class PlayerRepository {
     }, 'UserData');
   }
 
-  /** Returns the stored record if there is one already. Error 3 means that another player has the name. */
-  createUserDocument(displayName: string, photo: string, userName: string): Promise<Result<UserData>> {
+  /**
+   * Creates everything that a player needs, in one write, so that nobody is left with a part of it. Returns the stored
+   * record if there is one already. Error 3 means that another player has the name.
+   */
+  createUserDocument(
+    displayName: string,
+    photo: string,
+    userName: string,
+    inventory: PlayerInventory,
+  ): Promise<Result<UserData>> {
     const taken = () => userError(3, `Player with ${userName} already exists`);
     const path = this.users.document(this.playerId);
     const create = async (transaction: Transaction) => {
-      const stored = this.users.read(await transaction.get(path));
+      const [found, namesake] = await Promise.all([transaction.get(path), this.findUserByName(userName)]);
+      const stored = this.users.read(found);
       if (stored) return userResult(stored);
-      const namesake = await this.findUserByName(userName);
       if (namesake.ok) return taken();
       if (namesake.errorCode !== 1) return namesake;
       const user = newUserData(displayName, this.playerId, userName, photo);
       transaction
         .set(path, userDataToJson(user))
-        .set(documentPath('users/games', this.playerId, 'gameList'), gameListShape.write({ gameIds: [] }));
+        .set(documentPath('users/games', this.playerId, 'gameList'), gameListShape.write({ gameIds: [] }))
+        .set(documentPath('inventory', this.playerId), playerInventoryToJson(inventory))
+        .set(documentPath('private_user', this.playerId), privateUserDataToJson({}));
       return userResult(user);
     };
     return Result.of(async () => {
@@ -121,20 +133,11 @@ export class PlayerRepository {
     }, 'UserData');
   }
 
-  async ensurePrivateUser(): Promise<PrivateUserData> {
-    try {
-      const stored = await this.privateUsers.get(this.playerId);
-      if (!stored) await this.privateUsers.set(this.playerId, {});
-      return stored ?? {};
-    } catch (error) {
-      console.error('The private record could not be created', error);
-      return {};
-    }
-  }
+  /** The record is missing if an earlier version of the game was closed while it created the player. */
+  private readonly ensurePrivateUser = loadOnce(() => this.privateUsers.createIfMissing(this.playerId, {}));
 
   async saveWordUsage(usage: WordUsage): Promise<boolean> {
     try {
-      // Words can be saved before the new player's record exists.
       await this.ensurePrivateUser();
       await this.privateUsers.update(this.playerId, { featureData: { wordPack: replaceWith(usage) } });
       return true;

@@ -72,6 +72,11 @@ test('only one of two phones that ask for a name at once gets it', async () => {
   const players = await Promise.all(phones.map((phone) => openPlayers(phone)));
   const made = await Promise.all(players.map((player) => player.creation.createPlayer('same-name', '', '')));
   expect(made.filter((player) => !isEmptyPlayer(player))).toHaveLength(1);
+  const kinds = ['users', 'inventory', 'private_user'];
+  const records = players.map(({ playerId }) =>
+    kinds.filter((kind) => server.services.store.get([kind, playerId])),
+  );
+  expect(records.sort()).toEqual([[], kinds]);
   for (const player of players) player.close();
 });
 

@@ -21,7 +21,7 @@ import { OwnPresence } from './OwnPresence';
 import { PlayerRepository } from './PlayerRepository';
 import { Restriction } from './Restriction';
 
-export interface PlayersOptions extends Pick<PlayerCreationOptions, 'createInventory' | 'generateUserName'> {
+export interface PlayersOptions extends Pick<PlayerCreationOptions, 'defaultInventory' | 'generateUserName'> {
   readonly playerId: string;
   readonly backend: Pick<Backend, 'documents' | 'presence' | 'functions'>;
   readonly storage: StorageService;
@@ -33,7 +33,7 @@ export interface PlayersOptions extends Pick<PlayerCreationOptions, 'createInven
 
 /** Registers all services for the signed-in player and other players. */
 export function registerPlayers(scope: Registry, options: PlayersOptions): void {
-  const { playerId, backend, storage, games, createInventory, generateUserName } = options;
+  const { playerId, backend, storage, games, defaultInventory, generateUserName } = options;
   const repository = new PlayerRepository(backend, playerId);
   const presence = new OwnPresence(repository, backend.presence.connected);
   const own = new LiveOwnPlayer(repository, storage, options.logEvent);
@@ -48,7 +48,7 @@ export function registerPlayers(scope: Registry, options: PlayersOptions): void 
   scope.register(PlayerSearch, new LivePlayerSearch(backend.functions, playerId, games));
   scope.register(
     PlayerCreation,
-    new LivePlayerCreation({ repository, own, players, createInventory, generateUserName }),
+    new LivePlayerCreation({ repository, own, players, defaultInventory, generateUserName }),
   );
   scope.register(
     PlayerFriends,

@@ -36,28 +36,29 @@ export async function openEconomy(): Promise<void> {
   const analytics = new Proxy({} as AppAnalytics, { get: () => quiet });
   appScope.register(AppAnalytics, analytics);
   const catalog = new ShopCatalog(readDataFile);
+  const defaultInventory = () => defaultPlayerInventory(catalog);
   const onRefused = () => showToast('Refused');
-  const inventory = appScope.register(
-    InventoryService,
-    new LiveInventory({
-      playerId,
-      documents,
-      analytics,
-      defaultInventory: () => defaultPlayerInventory(catalog),
-      onRefused,
-    }),
-  );
   registerPlayers(appScope, {
     playerId,
     backend,
     storage: new FileStorage(backend.files),
     games: () => ({ isBlockedOpponent: () => false }),
-    createInventory: () => inventory.createPlayerInventory(),
+    defaultInventory,
     generateUserName: () => `lab${nowMillis().toString(36)}`,
     fetchFacebookFriendIds: async () => [],
     logEvent: quiet,
   });
   const player = appScope.get(OwnPlayer);
+  const inventory = appScope.register(
+    InventoryService,
+    new LiveInventory({
+      player,
+      documents,
+      analytics,
+      defaultInventory,
+      onRefused,
+    }),
+  );
   appScope.register(ShopPackService, new Shop({ playerId, documents, catalog, inventory, analytics }));
   const levels = appScope.register(
     LevelProgressionService,

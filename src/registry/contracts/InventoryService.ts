@@ -55,8 +55,6 @@ export interface InventoryService {
    */
   grantReward(gain: InventoryChange, source: string, alongside?: WriteAlongside): Promise<boolean>;
 
-  /** Creates a new player's inventory, unless there is one already. Fails if that isn't possible. */
-  createPlayerInventory(): Promise<void>;
   logCoinTransaction(type: 'earn' | 'spend', source: string, delta: number): void;
 }
 export const InventoryService = serviceKey<InventoryService>('InventoryService');
