@@ -63,7 +63,7 @@ export class LiveOwnPlayer implements OwnPlayer {
       share({ connector: () => new ReplaySubject(1) }),
     );
     this.followOwnDocuments();
-    this.resources.add(this.currentPlayers.pipe(take(1)).subscribe(() => this.sendLastPhoto()));
+    this.resources.add(this.currentPlayers.pipe(take(1)).subscribe(() => void this.sendLastPhoto()));
   }
 
   close(): void {
@@ -110,14 +110,10 @@ export class LiveOwnPlayer implements OwnPlayer {
     // The photo of a player who is still being created is stored with the new record, which waits for it.
     if (isEmptyPlayer(this.currentPlayer))
       return (await this.storage.uploadPng(path, png)) ? photo : undefined;
-    const key = photoKey(this.playerId);
     const unsent = new ByteBuffer(png).toBase64();
-    saveItem(unsentPhotos, key, unsent);
-    const isStored =
-      (await this.storage.uploadPng(path, png, photoPatience)) &&
-      (await this.updatePlayerProfile({ photo })).ok;
-    // The player may have chosen another photo in the meantime.
-    if (unsentPhotos.getItem(key) === unsent) unsentPhotos.removeItem(key);
+    saveItem(unsentPhotos, photoKey(this.playerId), unsent);
+    const isStored = await this.storePhoto(png);
+    this.forgetPhoto(unsent);
     return isStored ? photo : undefined;
   }
 
@@ -141,9 +137,22 @@ export class LiveOwnPlayer implements OwnPlayer {
     );
   }
 
-  private sendLastPhoto(): void {
+  private async storePhoto(png: Uint8Array): Promise<boolean> {
+    const path = avatarPath(this.playerId);
+    const isUploaded = await this.storage.uploadPng(path, png, photoPatience);
+    return isUploaded && (await this.updatePlayerProfile({ photo: `${storageScheme}${path}` })).ok;
+  }
+
+  private async sendLastPhoto(): Promise<void> {
     const unsent = unsentPhotos.getItem(photoKey(this.playerId));
-    if (unsent) void this.uploadAvatar(ByteBuffer.fromBase64(unsent).toBytes());
+    // Nobody is told if this fails, so the photo then stays for the next start.
+    if (unsent && (await this.storePhoto(ByteBuffer.fromBase64(unsent).toBytes()))) this.forgetPhoto(unsent);
+  }
+
+  /** Keeps a photo that the player has chosen in the meantime. */
+  private forgetPhoto(unsent: string): void {
+    const key = photoKey(this.playerId);
+    if (unsentPhotos.getItem(key) === unsent) unsentPhotos.removeItem(key);
   }
 
   private followOwnDocuments(): void {

@@ -177,18 +177,27 @@ test('two hundred views of one player share one live document of each kind', asy
   fan.close();
 });
 
-test('a picture that was not stored yet when the game was closed is stored at the next start', async () => {
+test('a picture that was not stored yet when the game was closed is stored at a later start', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
   const phone = await server.connect();
   const painter = await openPlayers(phone);
   await painter.creation.createPlayer('painter2', '', '');
-  vi.spyOn(phone.files, 'upload').mockReturnValueOnce(new Promise(() => {}));
+  const upload = vi.spyOn(phone.files, 'upload');
+  upload.mockReturnValueOnce(new Promise(() => {})).mockRejectedValueOnce(new Error('The disk is full'));
   void painter.own.uploadAvatar(pngOf(3, 3));
   painter.close();
-  for (const uploads of [2, 2]) {
+  const photoOf = ({ own }: TestPlayers) => own.currentPlayer.user.photo;
+  for (const [uploads, photo] of [
+    [2, ''],
+    [3, painter.playerId],
+    [3, painter.playerId],
+  ] as const) {
     const next = await openPlayers(phone);
     await next.own.loadCurrentPlayer();
-    await vi.waitFor(() => expect(next.own.currentPlayer.user.photo).toContain(painter.playerId));
-    expect(phone.files.upload).toHaveBeenCalledTimes(uploads);
+    await vi.waitFor(() => expect(photoOf(next)).toContain(photo));
+    expect(upload).toHaveBeenCalledTimes(uploads);
+    // The photo shows before its address is stored.
+    await phone.documents.pendingWrites(['users', painter.playerId]);
     next.close();
   }
 });
