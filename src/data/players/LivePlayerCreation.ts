@@ -47,7 +47,7 @@ export class LivePlayerCreation implements PlayerCreation {
       for (const width of nameNumberWidths) {
         const name = await candidate(width);
         if (this.metNamesake(name) || validateUserName(name) !== undefined) continue;
-        // Not checked before: creating the player tells as well whether the name is free.
+        // Asking first whether the name is free would cost another wait. Creating the player tells it, too.
         const player = await this.createPlayer(name, displayName, photo);
         if (!isEmptyPlayer(player)) return player;
       }
@@ -68,8 +68,12 @@ export class LivePlayerCreation implements PlayerCreation {
     return own.currentPlayer;
   }
 
-  generateAvailableUserName(): Promise<string> {
-    return this.firstFreeName(this.options.generateUserName);
+  async generateAvailableUserName(): Promise<string> {
+    for (const width of nameNumberWidths) {
+      const name = await this.options.generateUserName(width);
+      if (isEmptyPlayer(await this.findNamesake(name))) return name;
+    }
+    return '';
   }
 
   /** Returns another player with this name; the empty record if the name is free or the player's own. */
@@ -94,13 +98,5 @@ export class LivePlayerCreation implements PlayerCreation {
     return [...players.all].find(
       (player) => player.user.id !== own.playerId && playerDisplayName(player) === name,
     );
-  }
-
-  private async firstFreeName(candidate: (width: number) => string | Promise<string>): Promise<string> {
-    for (const width of nameNumberWidths) {
-      const name = await candidate(width);
-      if (isEmptyPlayer(await this.findNamesake(name))) return name;
-    }
-    return '';
   }
 }

@@ -94,11 +94,12 @@ test('a player who signs up on two phones at once is created once', async () => 
 
 test("no player is created while the name can't be checked", async () => {
   const phone = await server.connect();
-  const players = await openPlayers(phone, ['never-made']);
+  const players = await openPlayers(phone, ['late-lynx']);
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(phone.documents, 'query').mockRejectedValueOnce(new Error('no line'));
   await expect(players.creation.createPlayerFromDisplayName('', '')).rejects.toThrow('no line');
   expect(isEmptyPlayer(await players.own.loadCurrentPlayer())).toBe(true);
+  expect((await players.creation.createPlayerFromDisplayName('', '')).user.name).toBe('late-lynx');
   players.close();
 });
 
