@@ -37,7 +37,6 @@ export class OpponentList implements OpponentListService {
     const refresh = () => void this.refreshRecommendedPlayers();
     const report = (error: unknown) =>
       console.error('The games cannot be followed to leave out opponents', error);
-    // Emits at once whether the player is restricted, and again after every change.
     this.resources.add(restriction.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
     this.resources.add(
       games.gameList.subscribe({ next: () => this.resources.after(1000, refresh), error: report }),

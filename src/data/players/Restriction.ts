@@ -1,4 +1,4 @@
-import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
+import { distinctUntilChanged, type Observable, ReplaySubject } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import type { Timestamp } from '../../backend/Timestamp';
 import type { PlayerRecord } from '../../records/PlayerRecord';
@@ -9,11 +9,12 @@ import { minute } from '../../state/durations';
 /** Tells whether the player is barred from meeting new players. The restriction expires by itself. */
 export class Restriction implements PlayerRestriction {
   private readonly resources = new Disposer();
-  private readonly latest = new BehaviorSubject(false);
+  private readonly latest = new ReplaySubject<boolean>(1);
   private till: Timestamp | undefined;
   private stopWaiting = () => {};
 
   readonly restrictions: Observable<boolean> = this.latest.pipe(distinctUntilChanged());
+  isRestricted = false;
 
   constructor(ownPlayers: Observable<PlayerRecord>) {
     this.resources.add(ownPlayers.subscribe(({ user }) => this.setEnd(user.restrictTill)));
@@ -24,23 +25,26 @@ export class Restriction implements PlayerRestriction {
     this.latest.complete();
   }
 
-  get isRestricted(): boolean {
-    return this.latest.value;
-  }
-
   /** Without a time, the restriction stays as it is. */
   private setEnd(till: Timestamp | undefined): void {
-    if (!till || till.equals(this.till)) return;
-    this.till = till;
-    this.check(till);
+    if (!till) this.tell(this.isRestricted);
+    else if (!till.equals(this.till)) {
+      this.till = till;
+      this.check(till);
+    }
   }
 
   private check(till: Timestamp): void {
     this.stopWaiting();
     const left = till.toMillis() - nowMillis();
-    this.latest.next(left >= 0);
+    this.tell(left >= 0);
     if (left < 0) return;
     // Checked every minute, since a timer stands still while the phone sleeps.
     this.stopWaiting = this.resources.after(Math.min(left + 1, minute), () => this.check(till));
+  }
+
+  private tell(isRestricted: boolean): void {
+    this.isRestricted = isRestricted;
+    this.latest.next(isRestricted);
   }
 }
