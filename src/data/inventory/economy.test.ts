@@ -206,7 +206,8 @@ test('a level that was filled just before the game was closed is completed at th
   failing.clear();
   const shown: number[] = [];
   levels.progress.subscribe(({ level }) => shown.push(level));
-  await soon(inventory.states, { coins: coins + levels.levelRewardAt(1).coin });
+  // The new phone doesn't know the rewards yet.
+  await soon(inventory.states, { coins: coins + one.levels.levelRewardAt(1).coin });
   await soon(levels.progress, { level: 2, xp: 5 });
   expect(shown.slice(0, 2)).toEqual([1, 2]);
 });
