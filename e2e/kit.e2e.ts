@@ -61,6 +61,25 @@ it('keeps the focus in a popup that is labelled by its title, and returns the fo
   await expect.poll(() => focus.textContent()).toBe('Ask');
 });
 
+it('switches tabs by keys, and names what they show', async () => {
+  const focus = page.locator(':focus');
+  await page.getByRole('tab', { name: 'Inkford' }).focus();
+  for (const [key, town] of [
+    ['ArrowLeft', 'Brushby'],
+    ['ArrowRight', 'Inkford'],
+    ['ArrowRight', 'Penton'],
+    ['End', 'Brushby'],
+    ['Home', 'Inkford'],
+  ] as const) {
+    await page.keyboard.press(key);
+    await page.getByRole('tabpanel', { name: town }).waitFor();
+    expect(await focus.textContent()).toBe(town);
+  }
+  // The other tabs are no stops of their own.
+  await page.keyboard.press('Shift+Tab');
+  expect(await focus.textContent()).toBe('Tell');
+});
+
 it('returns the value with which a sheet was closed, and undefined if it was dismissed', async () => {
   await button('Choose').click();
   await button('Red').click();

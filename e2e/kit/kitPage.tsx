@@ -1,6 +1,8 @@
+import { useId, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import '../../src/ui/global.css';
 import { DepthButton } from '../../src/ui/buttons/DepthButton';
+import { TabList, tabPanel } from '../../src/ui/frame/TabList';
 import { followBackSwipes } from '../../src/ui/navigation/followBackSwipes';
 import { appNavigator } from '../../src/ui/navigation/Navigator';
 import { AppPopup } from '../../src/ui/overlays/AppPopup';
@@ -20,6 +22,19 @@ const fail = () => {
   log.push('failed');
   throw new Error('on purpose');
 };
+
+const towns = ['Inkford', 'Penton', 'Brushby'].map((name) => ({ key: name, title: name }));
+
+function Towns() {
+  const id = useId();
+  const [town, visit] = useState('Inkford');
+  return (
+    <>
+      <TabList id={id} tabs={towns} selected={town} onSelect={visit} />
+      <p {...tabPanel(id, town)}>Welcome</p>
+    </>
+  );
+}
 
 function KitPage() {
   return (
@@ -64,6 +79,7 @@ function KitPage() {
         }}
       />
       <DepthButton label="Tell" onTap={() => ['one', 'two'].forEach((text) => void showToast(text))} />
+      <Towns />
       <p style={{ height: 100 }}>Free room</p>
       <canvas aria-label="Board" style={{ height: 300 }} />
     </>

@@ -10,10 +10,11 @@ const tabs = [
   { key: 'updates', title: 'Game Updates' },
 ] as const satisfies readonly { key: ChatTab; title: string }[];
 
-export function ChatTabs() {
+export function ChatTabs({ id }: { readonly id: string }) {
   const { chat } = useChat();
   return (
     <SegmentTabs
+      id={id}
       tabs={tabs}
       selected={useBloc(chat, ({ tab }) => tab)}
       onSelect={(tab) => chat.add({ type: 'TabSelectedEvent', tab })}

@@ -1,6 +1,7 @@
-import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useId, useLayoutEffect, useRef } from 'react';
 import type { AnyMessage } from '../registry/contracts/Conversation';
 import { useBloc } from '../state/useBloc';
+import { tabPanel } from '../ui/frame/TabList';
 import { useInSight } from '../ui/navigation/pageHooks';
 import { useKeyboardHeight } from '../ui/useKeyboardHeight';
 import type { ChatBloc } from './ChatBloc';
@@ -29,6 +30,7 @@ export function ChatView<Message extends AnyMessage>({
   silence,
 }: ChatViewProps<Message>) {
   const { tab, chat: talk } = useBloc(chat);
+  const tabsId = useId();
   const list = useRef<MessageListHandle>(null);
   const keyboard = useKeyboardHeight();
   const input = useRef<HTMLDivElement>(null);
@@ -46,13 +48,15 @@ export function ChatView<Message extends AnyMessage>({
   return (
     <CurrentChatContext value={current.current}>
       <div className={styles.chat} style={keyboard > 0 ? keyboardStyle(keyboard) : undefined}>
-        <ChatTabs />
-        {!isSilent && above}
-        {isSilent ? silence : <MessageList key={tab} ref={list} tab={tab} />}
-        {/* Hidden and not unmounted, so that a typed text survives a look at the other tab. */}
-        <div ref={input} className={styles.input} hidden={tab !== 'chat'}>
-          <ReplyBar />
-          <InputBar onSent={() => list.current?.showNewest()} />
+        <ChatTabs id={tabsId} />
+        <div className={styles.panel} {...tabPanel(tabsId, tab)}>
+          {!isSilent && above}
+          {isSilent ? silence : <MessageList key={tab} ref={list} tab={tab} />}
+          {/* Hidden and not unmounted, so that a typed text survives a look at the other tab. */}
+          <div ref={input} className={styles.input} hidden={tab !== 'chat'}>
+            <ReplyBar />
+            <InputBar onSent={() => list.current?.showNewest()} />
+          </div>
         </div>
       </div>
     </CurrentChatContext>

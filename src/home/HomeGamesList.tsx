@@ -1,18 +1,11 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import {
-  type KeyboardEvent,
-  useDeferredValue,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { useDeferredValue, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { listen } from '../state/listen';
 import { delayed, inNextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { FitText } from '../ui/frame/FitText';
+import { TabList, tabPanel } from '../ui/frame/TabList';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { reloadGame } from '../ui/loading/reloadGame';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
@@ -61,50 +54,38 @@ export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, ext
       ],
     [lists, archivedGames, listed, isArchiveOpen],
   );
-  /** Arrow keys switch to the other tab. */
-  const switchTab = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
-    if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;
-    choose(tab === 'yours' ? 'theirs' : 'yours');
-    currentTarget.querySelector<HTMLElement>('[aria-selected="false"]')?.focus();
-  };
+  const id = useId();
   return (
     <section className={styles.card}>
-      <div className={styles.tabs} role="tablist" onKeyDown={switchTab}>
-        {tabs.map(({ key, title }) => (
-          <button
-            key={key}
-            type="button"
-            role="tab"
-            aria-selected={key === tab}
-            className={styles.tab}
-            onClick={() => choose(key)}
-          >
-            <FitText>
-              {title}
-              {lists && <TabNumber rows={lists[key]} />}
-            </FitText>
-          </button>
-        ))}
+      <TabList id={id} tabs={tabs} selected={tab} onSelect={choose} className={styles.tabs}>
+        {({ key, title }) => (
+          <FitText>
+            {title}
+            {lists && <TabNumber rows={lists[key]} />}
+          </FitText>
+        )}
+      </TabList>
+      <div {...tabPanel(id, tab)}>
+        {rows && extent === 'frame' && rows.length > 0 ? (
+          // Keeps the place of the rows, which come a moment later.
+          <div style={{ height: scaleToScreen(rows.reduce((sum, row) => sum + heightOf(row), 0)) }} />
+        ) : rows && extent !== 'frame' && (rows.length > 0 || isComplete) ? (
+          <Rows
+            key={listed}
+            rows={rows}
+            emptyText={emptyTexts[lists && lists.yours.length + lists.theirs.length > 0 ? listed : 'none']}
+            isWhole={extent === 'whole'}
+          />
+        ) : (
+          <div className={styles.waiting}>
+            {hasFailed ? (
+              <SoundButton onTap={reloadGame}>Something went wrong. Tap to try again.</SoundButton>
+            ) : (
+              <LoadingSpinner />
+            )}
+          </div>
+        )}
       </div>
-      {rows && extent === 'frame' && rows.length > 0 ? (
-        // Keeps the place of the rows, which come a moment later.
-        <div style={{ height: scaleToScreen(rows.reduce((sum, row) => sum + heightOf(row), 0)) }} />
-      ) : rows && extent !== 'frame' && (rows.length > 0 || isComplete) ? (
-        <Rows
-          key={listed}
-          rows={rows}
-          emptyText={emptyTexts[lists && lists.yours.length + lists.theirs.length > 0 ? listed : 'none']}
-          isWhole={extent === 'whole'}
-        />
-      ) : (
-        <div className={styles.waiting}>
-          {hasFailed ? (
-            <SoundButton onTap={reloadGame}>Something went wrong. Tap to try again.</SoundButton>
-          ) : (
-            <LoadingSpinner />
-          )}
-        </div>
-      )}
     </section>
   );
 }

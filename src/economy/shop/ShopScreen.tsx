@@ -1,10 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useId, useRef, useState } from 'react';
 import { useBloc } from '../../state/useBloc';
-import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import type { ShopTab } from '../../ui/coins/openShop';
-import { FitText } from '../../ui/frame/FitText';
 import { PageHeader } from '../../ui/frame/PageHeader';
+import { type Tab, TabList, tabPanel } from '../../ui/frame/TabList';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
 import { CoinsAndBoostsPage } from './CoinsAndBoostsPage';
@@ -12,10 +11,10 @@ import { ColorsTabPage } from './ColorsTabPage';
 import { ShopBloc } from './ShopBloc';
 import styles from './ShopScreen.module.css';
 
-const tabs: readonly { readonly tab: ShopTab; readonly label: string }[] = [
-  { tab: 'coinsAndBoosts', label: 'COINS & BOOSTS' },
-  { tab: 'colors', label: 'COLORS' },
-];
+const tabs = [
+  { key: 'coinsAndBoosts', title: 'COINS & BOOSTS' },
+  { key: 'colors', title: 'COLORS' },
+] as const satisfies readonly Tab<ShopTab>[];
 
 interface ShopScreenProps {
   readonly firstTab?: ShopTab;
@@ -27,6 +26,7 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
   const bloc = useHolder(() => new ShopBloc());
   const state = useBloc(bloc);
   const [selected, setSelected] = useState<ShopTab>(firstTab);
+  const tabsId = useId();
   /** The + beside the coins leads to the part of this page that offers them. */
   const [nudges, setNudges] = useState(0);
   const askForCoins = () => {
@@ -48,19 +48,8 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
       <PageHeader title="SHOP" hasBack={onBack !== undefined} onBack={onBack}>
         <HeaderCoinBalance onTap={askForCoins} />
       </PageHeader>
-      <nav className={styles.tabs} aria-label="Shop">
-        {tabs.map(({ tab, label }) => (
-          <SoundButton
-            key={tab}
-            className={styles.tab}
-            pressed={tab === selected}
-            onTap={() => setSelected(tab)}
-          >
-            <FitText>{label}</FitText>
-          </SoundButton>
-        ))}
-      </nav>
-      <div key={selected} className={styles.page}>
+      <TabList id={tabsId} tabs={tabs} selected={selected} onSelect={setSelected} className={styles.tabs} />
+      <div key={selected} className={styles.page} {...tabPanel(tabsId, selected)}>
         {selected === 'colors' ? (
           <ColorsTabPage
             state={state}

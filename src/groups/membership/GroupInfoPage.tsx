@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { countMoves } from '../../data/groups/canvasRules';
 import { isGroupFull } from '../../data/groups/groupLimits';
 import { isGroupAdmin, isGroupMember, membershipIn } from '../../data/groups/membershipRules';
@@ -13,6 +13,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
 import { HeaderIcon } from '../../ui/frame/HeaderIcon';
 import { LongText } from '../../ui/frame/LongText';
+import { TabList, tabPanel } from '../../ui/frame/TabList';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
@@ -30,6 +31,11 @@ import { useGroup } from './useGroup';
 import { useKickedPlayers } from './useKickedPlayers';
 import { useMembers } from './useMembers';
 
+const tabs = [
+  { key: 'friends', title: 'Friends' },
+  { key: 'drawings', title: 'Drawings' },
+] as const;
+
 export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>) {
   const { playerId } = service(OwnPlayer);
   const group = useGroup(first);
@@ -37,7 +43,8 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
   const { drawings, guessSuccess } = countMoves(useCanvases(group.id), group.stats);
   useEffect(prepareSharing, []);
   useEffect(() => () => trackViewGroupScreen(first, UiScreen.groupProfile, UiScreen.groupHome), [first]);
-  const [tab, setTab] = useState<'Friends' | 'Drawings'>('Friends');
+  const [tab, setTab] = useState<(typeof tabs)[number]['key']>('friends');
+  const tabsId = useId();
   const isMember = isGroupMember(group, playerId);
   const isAdmin = isGroupAdmin(group, playerId);
   const own = members.find((member) => member.playerId === playerId);
@@ -76,24 +83,14 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
       </section>
 
       <section className={`${list.list} ${styles.people}`}>
-        <div className={styles.tabs} role="tablist">
-          {(['Friends', 'Drawings'] as const).map((name) => (
-            <button
-              key={name}
-              type="button"
-              role="tab"
-              aria-selected={name === tab}
-              onClick={() => setTab(name)}
-            >
-              {name}
-            </button>
-          ))}
+        <TabList id={tabsId} tabs={tabs} selected={tab} onSelect={setTab} className={styles.tabs} />
+        <div {...tabPanel(tabsId, tab)}>
+          {tab === 'friends' ? (
+            <MembersList group={group} members={members} />
+          ) : (
+            <GroupDrawings group={group} />
+          )}
         </div>
-        {tab === 'Friends' ? (
-          <MembersList group={group} members={members} />
-        ) : (
-          <GroupDrawings group={group} />
-        )}
       </section>
 
       {isMember && (

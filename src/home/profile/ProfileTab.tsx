@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { ownDrawingsPage } from '../../data/drawings/ownDrawingsPage';
 import { ProfileBloc } from '../../profile/ProfileBloc';
 import { useOwnPlayer } from '../../profile/usePlayer';
@@ -10,6 +10,7 @@ import { useBloc } from '../../state/useBloc';
 import { HeaderIcon } from '../../ui/frame/HeaderIcon';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { SegmentTabs } from '../../ui/frame/SegmentTabs';
+import { tabPanel } from '../../ui/frame/TabList';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { showToast } from '../../ui/overlays/toasts';
@@ -28,6 +29,7 @@ export function ProfileTab() {
   const { level = 0 } = useOwnPlayer().user;
   const hasGroups = useBloc(bloc, ({ groups }) => groups.length > 0) && level > 1;
   const [chosen, choose] = useState<ListName>('friends');
+  const tabsId = useId();
   const selected = chosen === 'groups' && !hasGroups ? 'friends' : chosen;
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${picture('profile_bg')}")` }}>
@@ -40,6 +42,7 @@ export function ProfileTab() {
       </PageHeader>
       <ProfileHeader bloc={bloc} />
       <SegmentTabs
+        id={tabsId}
         tabs={[
           { key: 'friends', title: 'Friends' },
           ...(hasGroups ? [{ key: 'groups', title: 'Groups' } as const] : []),
@@ -50,7 +53,7 @@ export function ProfileTab() {
       />
       <div className={styles.lists}>
         <div className={styles.paper} style={{ backgroundImage: `url("${picture('light_page_bg')}")` }} />
-        <section className={styles.card}>
+        <section className={styles.card} {...tabPanel(tabsId, selected)}>
           {selected === 'friends' && <FriendsList />}
           {selected === 'groups' && <GroupsList bloc={bloc} />}
           {selected === 'drawings' && <DrawingsList bloc={bloc} />}

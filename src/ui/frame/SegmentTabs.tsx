@@ -1,39 +1,29 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { playSound } from '../playSound';
 import { FitText } from './FitText';
 import styles from './SegmentTabs.module.css';
+import { TabList, type TabListProps } from './TabList';
 
-interface SegmentTabsProps<Key extends string> {
-  readonly tabs: readonly { readonly key: Key; readonly title: string }[];
-  readonly selected: Key;
-  readonly onSelect: (key: Key) => void;
+interface SegmentTabsProps<Key extends string>
+  extends Pick<TabListProps<Key>, 'id' | 'tabs' | 'selected' | 'onSelect'> {
   /** Returns a badge for the title of a tab that isn't selected. */
   readonly markOf?: (key: Key) => ReactNode;
 }
 
 /** Tabs in one strip; the dark part slides to the selected one. */
-export function SegmentTabs<Key extends string>({ tabs, selected, onSelect, markOf }: SegmentTabsProps<Key>) {
+export function SegmentTabs<Key extends string>({ markOf, ...list }: SegmentTabsProps<Key>) {
+  const { tabs, selected } = list;
   const place = {
     '--count': tabs.length,
     '--place': tabs.findIndex(({ key }) => key === selected),
   } as CSSProperties;
   return (
-    <div className={styles.tabs} role="tablist" style={place}>
-      {tabs.map(({ key, title }) => (
-        <button
-          key={key}
-          type="button"
-          role="tab"
-          aria-selected={key === selected}
-          onClick={() => {
-            playSound('audio/button_sound.mp3');
-            onSelect(key);
-          }}
-        >
+    <TabList {...list} className={styles.tabs} style={place}>
+      {({ key, title }) => (
+        <>
           <FitText>{title}</FitText>
           {key !== selected && markOf?.(key)}
-        </button>
-      ))}
-    </div>
+        </>
+      )}
+    </TabList>
   );
 }
