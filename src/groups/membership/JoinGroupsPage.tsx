@@ -10,6 +10,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
+import { FriendsScene } from './FriendsScene';
 import { GroupCard } from './GroupCard';
 import { GroupPage } from './GroupPage';
 import styles from './JoinGroupsPage.module.css';
@@ -61,6 +62,7 @@ export default function JoinGroupsPage() {
         <SearchBox>Search a Group</SearchBox>
       </SoundButton>
       {!recommended && <LoadingSpinner caption="Loading..." />}
+      {recommended?.length === 0 && <FriendsScene />}
       {recommended && recommended.length > 0 && (
         <section>
           <h2 className={list.section}>DISCOVER GROUPS</h2>
