@@ -86,7 +86,7 @@ export async function prepareFirstPages({ stages }: AppLoadingService): Promise<
 async function prepareGroups(): Promise<void> {
   await service(FeatureLoader).open('groups');
   await whenStill();
-  await import('../groups/membership/GroupsTab');
+  await import('../home/groups/GroupsTab');
   const { playerGroups, invitations } = service(GroupsService);
   const found = merge(playerGroups, invitations).pipe(filter(({ length }) => length > 0));
   if (await firstValueFrom(found, { defaultValue: undefined })) await preloadPages(groupPages);

@@ -4,11 +4,7 @@ import { LazyTab } from './LazyTab';
 
 /** The pages beside the games, in the order of their tabs. */
 export const tabPages: readonly ReactNode[] = [
-  <LazyTab
-    key="groups"
-    feature="groups"
-    load={async () => (await import('../groups/membership/GroupsTab')).GroupsTab}
-  />,
+  <LazyTab key="groups" feature="groups" load={async () => (await import('./groups/GroupsTab')).GroupsTab} />,
   <LazyTab
     key="events"
     feature="events"

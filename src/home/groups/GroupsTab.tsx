@@ -1,10 +1,17 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
+import { scan } from 'rxjs';
 import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
+import { FriendsScene } from '../../groups/membership/FriendsScene';
+import { GroupCard } from '../../groups/membership/GroupCard';
+import { GroupFacts } from '../../groups/membership/GroupFacts';
+import { answerGroupInvite } from '../../groups/membership/groupInviteDialog';
+import { joinAndOpen } from '../../groups/membership/joinGroup';
+import list from '../../groups/membership/list.module.css';
+import { Slogan } from '../../groups/membership/Slogan';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import { PlayerName } from '../../profile/PlayerName';
 import { useOwnPlayer } from '../../profile/usePlayer';
-import { isGroupArchivedFor } from '../../records/groups/Group';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
 import { type GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns';
@@ -21,14 +28,9 @@ import { LongText } from '../../ui/frame/LongText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
-import { FriendsScene } from './FriendsScene';
-import { GroupCard } from './GroupCard';
-import { GroupFacts } from './GroupFacts';
+import { ArchivedGroups } from './ArchivedGroups';
 import styles from './GroupsTab.module.css';
-import { answerGroupInvite } from './groupInviteDialog';
-import { joinAndOpen } from './joinGroup';
-import list from './list.module.css';
-import { Slogan } from './Slogan';
+import { listOwnGroups, type OwnGroups } from './listOwnGroups';
 
 /** Home's GROUPS tab: the player's groups, invitations, and groups to join. */
 export function GroupsTab() {
@@ -63,7 +65,7 @@ function Locked() {
 function Open({ mayFound }: { mayFound: boolean }) {
   const groups = service(GroupsService);
   const finder = service(GroupFinder);
-  const own = useStream<readonly GroupTurn[] | undefined>(service(GroupTurns).all, undefined);
+  const own = useOwnGroups();
   const invitations = useStream(groups.invitations, []);
   const recommended = useStream(finder.recommendedGroups, []);
   const [isAsked, setAsked] = useState(false);
@@ -74,11 +76,10 @@ function Open({ mayFound }: { mayFound: boolean }) {
       .finally(() => setAsked(true));
   }, [finder]);
 
-  const { playerId } = service(OwnPlayer);
   const invitedTo = invitations.map(({ group }) => group.id);
   const open = recommended.filter(({ id }) => !invitedTo.includes(id));
-  const shown = own?.filter(({ group }) => !isGroupArchivedFor(group, playerId));
-  const hasAny = invitations.length > 0 || open.length > 0 || shown?.length !== 0;
+  const isWithoutOwn = own?.shown.length === 0 && own.archived.length === 0;
+  const hasAny = invitations.length > 0 || open.length > 0 || !isWithoutOwn;
   return (
     <>
       <header className={styles.header}>
@@ -113,17 +114,18 @@ function Open({ mayFound }: { mayFound: boolean }) {
           ))}
         </section>
       )}
-      {!shown && <LoadingSpinner />}
-      {shown && shown.length > 0 && (
+      {!own && <LoadingSpinner />}
+      {own && own.shown.length > 0 && (
         <section>
           <h2 className={list.section}>YOUR GROUPS</h2>
           <div className={styles.own}>
-            {shown.map((own) => (
-              <OwnGroup key={own.group.id} {...own} />
+            {own.shown.map((one) => (
+              <OwnGroup key={one.group.id} {...one} />
             ))}
           </div>
         </section>
       )}
+      {own && own.archived.length > 0 && <ArchivedGroups groups={own.archived} />}
       {open.length > 0 && (
         <section>
           <h2 className={list.section}>DISCOVER GROUPS</h2>
@@ -139,6 +141,16 @@ function Open({ mayFound }: { mayFound: boolean }) {
       </div>
     </>
   );
+}
+
+function useOwnGroups(): OwnGroups | undefined {
+  const groups = useMemo(() => {
+    const { playerId } = service(OwnPlayer);
+    const list = (before: OwnGroups | undefined, turns: readonly GroupTurn[]) =>
+      listOwnGroups(before, turns, playerId);
+    return service(GroupTurns).all.pipe(scan(list, undefined));
+  }, []);
+  return useStream<OwnGroups | undefined>(groups, undefined);
 }
 
 function Invitation({ group, invite }: GroupInvitation) {
