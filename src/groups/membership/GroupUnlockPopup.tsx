@@ -56,7 +56,7 @@ function GroupUnlockPopup({ groups }: { groups: readonly Group[] }) {
   };
   const join = async (group: Group) => {
     log('click', groups.length);
-    if (await joinAndOpen(group)) close();
+    if (await joinAndOpen(group, 'Joining Group..')) close();
   };
   return (
     <GroupBackground className={styles.popup}>

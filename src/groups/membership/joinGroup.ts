@@ -16,10 +16,10 @@ import { showJoinRefusal } from './notices';
  * Joins the group or shows why that isn't possible. If the group is full or the player is in too many groups, the
  * invitation is withdrawn.
  */
-export async function joinGroup(group: Group): Promise<boolean> {
+export async function joinGroup(group: Group, message = 'Joining group...'): Promise<boolean> {
   const isIn = await requestWithSpinner({
     name: `join ${group.id}`,
-    message: 'Joining Group..',
+    message,
     send: () => service(GroupMembership).joinGroup(group.id),
     onResult: (outcome) => tellOutcome(group, outcome),
   });
@@ -48,8 +48,8 @@ function leaveFullGroup(): void {
 }
 
 /** Joins the group and opens its home. Returns true if the player is a member now. */
-export async function joinAndOpen(group: Group): Promise<boolean> {
-  if (!(await joinGroup(group))) return false;
+export async function joinAndOpen(group: Group, message?: string): Promise<boolean> {
+  if (!(await joinGroup(group, message))) return false;
   await openJoinedGroup(group);
   return true;
 }
