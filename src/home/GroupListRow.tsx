@@ -10,6 +10,7 @@ import { service } from '../registry/services';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
+import { appNavigator } from '../ui/navigation/Navigator';
 import { picture } from '../ui/pictures/picture';
 import { playerColor } from '../ui/playerColor';
 import { useToday } from '../ui/useToday';
@@ -71,9 +72,17 @@ export function KnownGroupRow({ list, time, text, inviterId, ...group }: KnownGr
       isMine={list === 'yours'}
       text={inviterId === undefined ? text : <InvitedBy playerId={inviterId} />}
       face={<GroupPicture address="" color={playerColor(group.id)} size={faceSize} />}
-      onTap={() => service(GroupLinks).openFromLink(group.id)}
+      onTap={() => openOnceLoaded(group.id)}
     />
   );
+}
+
+/** Does nothing if the player has opened another page meanwhile. */
+async function openOnceLoaded(groupId: string): Promise<void> {
+  const page = appNavigator.top?.key;
+  const links = service(GroupLinks);
+  await links.canOpen(groupId).catch(() => false);
+  if (appNavigator.top?.key === page) await links.openFromLink(groupId);
 }
 
 const InvitedBy = ({ playerId }: { readonly playerId: string }) => (
