@@ -1,8 +1,11 @@
-import { defer, from, type Observable, of, switchMap } from 'rxjs';
+import { defer, from, type Observable, of, retry, switchMap } from 'rxjs';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { type GroupTurn, GroupTurns } from '../registry/contracts/GroupTurns';
 import { hasService, service } from '../registry/services';
 import { whenStill } from '../state/waits';
+
+/** Milliseconds between tries to load the groups while there is no connection. */
+const retryPause = 5000;
 
 /** Loads the groups after the games, when home is idle. Emits once they are there: at once if they are loaded already. */
 export const enterGroups = (): Observable<unknown> =>
@@ -10,7 +13,7 @@ export const enterGroups = (): Observable<unknown> =>
     hasService(GroupTurns)
       ? of(undefined)
       : from(whenStill().then(() => service(FeatureLoader).open('groups'))),
-  );
+  ).pipe(retry({ delay: retryPause }));
 
 export const followGroupTurns = (): Observable<readonly GroupTurn[]> =>
   enterGroups().pipe(switchMap(() => service(GroupTurns).all));

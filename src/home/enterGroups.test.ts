@@ -1,0 +1,16 @@
+import { expect, test, vi } from 'vitest';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
+import { openPlayerScope } from '../registry/services';
+import { enterGroups } from './enterGroups';
+
+test('a home that opens while the line is down gets its groups once it is back', async () => {
+  vi.useFakeTimers();
+  const open = vi.fn<FeatureLoader['open']>().mockRejectedValueOnce(new Error('offline'));
+  openPlayerScope().register(FeatureLoader, { open });
+  const onGroups = vi.fn();
+  const waiting = enterGroups().subscribe(onGroups);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(onGroups).toHaveBeenCalledOnce();
+  waiting.unsubscribe();
+  vi.useRealTimers();
+});
