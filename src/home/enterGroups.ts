@@ -1,4 +1,4 @@
-import { defer, from, type Observable, of, retry, switchMap } from 'rxjs';
+import { catchError, defer, from, type Observable, of, switchMap, timer } from 'rxjs';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { type GroupTurn, GroupTurns } from '../registry/contracts/GroupTurns';
 import { hasService, service } from '../registry/services';
@@ -13,7 +13,7 @@ export const enterGroups = (): Observable<unknown> =>
     hasService(GroupTurns)
       ? of(undefined)
       : from(whenStill().then(() => service(FeatureLoader).open('groups'))),
-  ).pipe(retry({ delay: retryPause }));
+  ).pipe(catchError((_, again) => timer(retryPause).pipe(switchMap(() => again))));
 
 export const followGroupTurns = (): Observable<readonly GroupTurn[]> =>
   enterGroups().pipe(switchMap(() => service(GroupTurns).all));

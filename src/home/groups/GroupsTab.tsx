@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { scan } from 'rxjs';
+import { map } from 'rxjs';
 import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { FriendsScene } from '../../groups/membership/FriendsScene';
@@ -146,9 +146,13 @@ function Open({ mayFound }: { mayFound: boolean }) {
 function useOwnGroups(): OwnGroups | undefined {
   const groups = useMemo(() => {
     const { playerId } = service(OwnPlayer);
-    const list = (before: OwnGroups | undefined, turns: readonly GroupTurn[]) =>
-      listOwnGroups(before, turns, playerId);
-    return service(GroupTurns).all.pipe(scan(list, undefined));
+    let list: OwnGroups | undefined;
+    return service(GroupTurns).all.pipe(
+      map((turns) => {
+        list = listOwnGroups(list, turns, playerId);
+        return list;
+      }),
+    );
   }, []);
   return useStream<OwnGroups | undefined>(groups, undefined);
 }
