@@ -33,7 +33,7 @@ export function GroupDrawings({ group }: { group: Group }) {
     ),
     [],
   );
-  const { drawings, next, isLoading, loadMore, setDrawings } = useDrawings(group.id);
+  const { drawings, more, loadMore, setDrawings } = useDrawings(group.id);
   const [isArchiveOpen, setArchiveOpen] = useState(false);
   /** Id of the drawing whose menu is open. */
   const [menu, setMenu] = useState('');
@@ -81,11 +81,11 @@ export function GroupDrawings({ group }: { group: Group }) {
   return (
     <>
       {tiles(shown, false)}
-      {isLoading && <LoadingSpinner />}
-      {!isLoading && !next && shown.length === 0 && <p className={styles.nothing}>No Drawings!</p>}
-      {!isLoading && next && (
+      {more === 'loading' && <LoadingSpinner />}
+      {more === 'none' && shown.length === 0 && <p className={styles.nothing}>No Drawings!</p>}
+      {(more === 'some' || more === 'failed') && (
         <SoundButton className={styles.more} onTap={loadMore}>
-          Show more
+          {more === 'failed' ? 'Try Again' : 'Show more'}
         </SoundButton>
       )}
       {isAdmin && archived.length > 0 && (
@@ -113,22 +113,23 @@ function useDrawings(groupId: string) {
   const gallery = service(GroupGallery);
   const [drawings, setDrawings] = useState<readonly GroupDrawing[]>([]);
   const [next, setNext] = useState<GroupDrawing>();
-  const [isLoading, setLoading] = useState(true);
+  const [more, setMore] = useState<'loading' | 'some' | 'none' | 'failed'>('loading');
   const load = useCallback(
     async (from?: GroupDrawing) => {
-      setLoading(true);
+      setMore('loading');
       try {
         const page = await gallery.groupDrawingsPage(groupId, from);
         setDrawings((before) => (from ? [...before, ...page.drawings] : page.drawings));
         setNext(page.next);
+        setMore(page.next ? 'some' : 'none');
       } catch (error) {
         console.error('The drawings cannot be read', error);
         showToast('The drawings could not be loaded.');
+        setMore('failed');
       }
-      setLoading(false);
     },
     [gallery, groupId],
   );
   useEffect(() => void load(), [load]);
-  return { drawings, setDrawings, next, isLoading, loadMore: () => load(next) };
+  return { drawings, setDrawings, more, loadMore: () => load(next) };
 }
