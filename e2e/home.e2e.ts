@@ -39,7 +39,16 @@ it('archives a game, brings it back and deletes it', async () => {
   const title = page.getByRole('button', { name: 'Archived Games' });
   await turn.getByRole('button', { name: 'Archive' }).click();
   await answer('Yes');
-  await title.click();
+  // Two quick taps: the archive opens while home turns to its next page, and must not pull it back.
+  const groups = page.getByRole('button', { name: 'GROUPS' });
+  const taps = await Promise.all([groups, title].map((button) => button.elementHandle()));
+  await page.evaluate((buttons) => {
+    for (const button of buttons) (button as HTMLElement).click();
+  }, taps);
+  await page.getByRole('button', { name: 'GROUPS', pressed: true }).waitFor();
+  const openPage = page.locator('[data-route="/home"] section:not([inert], [inert] *)').first();
+  await expect.poll(async () => Math.round((await openPage.boundingBox())!.x)).toBe(0);
+  await page.getByRole('button', { name: 'GAMES', exact: true }).click();
   await turn.getByText('Your turn').click();
   await page.getByRole('button', { name: 'Unarchive' }).click();
   await page.getByText('You are guessing').waitFor();

@@ -31,6 +31,8 @@ export function ArchiveTitle({ isOpen, games, onTap }: ArchiveTitleProps) {
   useOnChange(isOpen, async () => {
     if (!isOpen) return;
     await nextFrame();
+    // Home may have turned to another page meanwhile, and would be pulled back.
+    if (title.current?.closest('[inert]')) return;
     const first = title.current?.closest('li')?.nextElementSibling;
     first?.scrollIntoView({ block: 'nearest', behavior: smoothScroll() });
   });

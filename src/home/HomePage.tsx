@@ -2,7 +2,9 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { service } from '../registry/services';
 import { HomeTab } from '../services/home/homeNavigation';
+import type { Release } from '../state/Disposer';
 import { useBloc } from '../state/useBloc';
+import { delayed } from '../state/waits';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { smoothScroll } from '../ui/motion/prefersReducedMotion';
 import type { PageProps } from '../ui/navigation/Navigator';
@@ -18,6 +20,8 @@ import { waitsForPlayer } from './waitsForPlayer';
 
 /** Milliseconds that scrolling from the first page to the last takes at most. */
 const maxScrollTime = 800;
+/** Milliseconds without a scroll event after which the pages are at rest. */
+const restTime = 300;
 
 /** Returns the number that the games tab shows for the player's turns, in games and groups. */
 const countTurns = ({ activeGames, otherRows }: HomeData): number =>
@@ -33,6 +37,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const exitDialog = useRef(false);
   /** Time of the last tap on a tab. The pages that scroll past after it are not selected. */
   const tappedAt = useRef(-Infinity);
+  const waitForRest = useRef<Release>(undefined);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
   const askToExit = async (back?: 'stay') => {
@@ -70,7 +75,11 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     const frame = pager.current;
     if (!frame?.clientWidth) return;
     const place = frame.scrollLeft / frame.clientWidth;
-    if (performance.now() - tappedAt.current > maxScrollTime) setSelected(Math.round(place) as HomeTab);
+    const selectInSight = () => setSelected(Math.round(place) as HomeTab);
+    if (performance.now() - tappedAt.current > maxScrollTime) selectInSight();
+    // Something may have stopped the pages on their way to a tapped tab. Only the selected page answers to taps.
+    waitForRest.current?.();
+    waitForRest.current = delayed(restTime, selectInSight);
     for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
   };
 
