@@ -6,7 +6,7 @@ import {
   type Observable,
   of,
   ReplaySubject,
-  share,
+  shareReplay,
   switchMap,
   takeUntil,
 } from 'rxjs';
@@ -46,11 +46,7 @@ export class LiveGroupTurns implements GroupTurns {
         ),
       ),
       takeUntil(this.closed),
-      share({
-        connector: () => new ReplaySubject<readonly GroupTurn[]>(1),
-        resetOnRefCountZero: false,
-        resetOnComplete: false,
-      }),
+      shareReplay(1),
     );
   }
 
