@@ -62,6 +62,8 @@ it('saves a new name, and turns a photo upright that was taken sideways', async 
   await page.getByRole('textbox', { name: 'Name' }).fill('  Foxytrot ');
   await button(page, 'Update').click();
   await button(page, 'Foxytrot, change the name').waitFor();
+  const focused = () => page.locator(':focus').getAttribute('aria-label');
+  await expect.poll(focused).toBe('Foxytrot, change the name');
 
   await button(page, 'Change the photo').click();
   const chooser = page.waitForEvent('filechooser');

@@ -1,8 +1,8 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { ClearButton } from '../../ui/buttons/ClearButton';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
-import { captureFocus } from '../../ui/overlays/captureFocus';
+import { useCover } from '../../ui/overlays/useCover';
 import list from './list.module.css';
 import styles from './SearchOverlay.module.css';
 
@@ -18,14 +18,8 @@ interface SearchOverlayProps {
 
 /** A search that slides over a page. Back closes only the search. */
 export function SearchOverlay({ title, placeholder, text, onText, onClose, children }: SearchOverlayProps) {
-  const overlay = useRef<HTMLDivElement>(null);
+  const overlay = useCover<HTMLDivElement>();
   const field = useRef<HTMLInputElement>(null);
-  useLayoutEffect(() => {
-    const release = captureFocus(overlay.current!);
-    // It was opened to type.
-    field.current?.focus();
-    return release;
-  }, []);
   useBackHandler(() => {
     onClose();
     return true;
@@ -37,6 +31,8 @@ export function SearchOverlay({ title, placeholder, text, onText, onClose, child
         <SearchBox>
           <input
             ref={field}
+            // biome-ignore lint/a11y/noAutofocus: it was opened to type
+            autoFocus
             type="search"
             placeholder={placeholder}
             aria-label={placeholder}

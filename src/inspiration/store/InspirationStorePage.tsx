@@ -8,6 +8,7 @@ import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { PageKey, useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { NoticePopup } from '../../ui/overlays/NoticePopup';
+import { useCover } from '../../ui/overlays/useCover';
 import { picture } from '../../ui/pictures/picture';
 import { AssetGrid, NothingFound } from './AssetGrid';
 import { AssetSheet } from './AssetSheet';
@@ -38,9 +39,10 @@ export default function InspirationStorePage({ args: [loader, onPicked] }: PageP
     if (isDeeper) back();
     return isDeeper;
   });
+  const allAssets = useCover<HTMLDivElement>(state.page === 'allAssets');
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${picture('background_flat')}")` }}>
-      <div className={styles.store} inert={state.page !== undefined || chosen !== undefined}>
+      <div className={styles.store}>
         <PageHeader title="Inspiration Store" subtitle="Helps you draw better">
           <HeaderIcon
             label="Search"
@@ -56,7 +58,7 @@ export default function InspirationStorePage({ args: [loader, onPicked] }: PageP
         />
       </div>
       {state.page === 'allAssets' && (
-        <div className={styles.all} inert={chosen !== undefined}>
+        <div ref={allAssets} className={styles.all}>
           <PageHeader title="More Inspiration Assets" onBack={back} />
           <div className={styles.results}>
             <AssetGrid assets={state.recommended} onTap={tap} />

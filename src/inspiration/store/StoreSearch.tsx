@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import type { InspirationAsset } from '../../records/InspirationAsset';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { useCover } from '../../ui/overlays/useCover';
 import { picture } from '../../ui/pictures/picture';
 import { AssetGrid, NothingFound } from './AssetGrid';
 import type { InspirationSearchState } from './InspirationStoreBloc';
@@ -18,15 +19,14 @@ interface StoreSearchProps {
 /** Finds pictures for any word that the player types. */
 export function StoreSearch({ search, onQuery, onTap, onBack }: StoreSearchProps) {
   const [text, setText] = useState('');
-  const field = useRef<HTMLInputElement>(null);
-  useEffect(() => field.current?.focus(), []);
   return (
-    <div className={styles.search}>
+    <div ref={useCover()} className={styles.search}>
       <PageHeader title="Search Inspiration" onBack={onBack} />
       <label className={styles.field}>
         <i style={{ maskImage: `url("${picture('icons/search')}")` }} />
         <input
-          ref={field}
+          // biome-ignore lint/a11y/noAutofocus: it was opened to type
+          autoFocus
           type="search"
           placeholder="Search"
           aria-label="Search"

@@ -1,9 +1,9 @@
-import { useContext, useEffect, useRef } from 'react';
+import { useContext } from 'react';
 import { useStream } from '../../state/useBloc';
 import { PageKey } from '../navigation/pageHooks';
-import { captureFocus } from './captureFocus';
 import styles from './OverlayLayer.module.css';
 import { CurrentOverlay, currentOverlays, type OverlayEntry, overlayEntries } from './overlays';
+import { useCover } from './useCover';
 
 /** Renders the popups and sheets of the page that it is part of; outside of pages, those that lie above all pages. */
 export function OverlayLayer() {
@@ -16,14 +16,8 @@ export function OverlayLayer() {
 
 function OverlayFrame({ entry }: { entry: OverlayEntry }) {
   const { overlay, content, barrier, dismissible, transition, back, leaving } = entry;
-  const frame = useRef<HTMLDivElement>(null);
   const modal = back !== 'pass';
-
-  useEffect(() => {
-    if (!modal || leaving) return;
-    return captureFocus(frame.current!);
-  }, [modal, leaving]);
-
+  const frame = useCover<HTMLDivElement>(modal && !leaving);
   return (
     <div
       ref={frame}

@@ -3,12 +3,15 @@ import { disableSiblings } from './disableSiblings';
 
 const nextFrames = 50;
 
+/** The element that had the focus before each layer opened. */
+const openers = new WeakMap<Element, Element | null>();
+
 /**
  * Moves the focus to a layer that has opened, gives it an accessible name, and keeps the keyboard away from what it
- * covers. Returns a function that undoes all of it.
+ * covers. Returns a function that undoes all of it, and gives the focus back to the `opener`.
  */
-export function captureFocus(layer: HTMLElement): () => void {
-  const before = document.activeElement;
+export function captureFocus(layer: HTMLElement, opener: Element | null): () => void {
+  openers.set(layer, opener);
   const ownName = layer.ariaLabel;
   const page = layer.closest<HTMLElement>('[data-route]');
   let uncover = () => {};
@@ -24,7 +27,7 @@ export function captureFocus(layer: HTMLElement): () => void {
     uncover();
     // The element may stay and get other content, so the name is removed.
     layer.ariaLabel = ownName;
-    inFrameAfter(nextFrames, () => giveFocusBack(layer, before, page));
+    inFrameAfter(nextFrames, () => giveFocusBack(layer, page));
   };
 }
 
@@ -47,11 +50,21 @@ function titleOf(layer: HTMLElement): string | null {
  * Returns the focus to the element that had it, or to the page if that element is gone or covered. Does nothing if
  * another element has the focus by now.
  */
-function giveFocusBack(layer: HTMLElement, before: Element | null, page: HTMLElement | null): void {
+function giveFocusBack(layer: HTMLElement, page: HTMLElement | null): void {
   const now = document.activeElement;
   if (now && now !== document.body && !layer.contains(now)) return;
-  if (before instanceof HTMLElement) before.focus({ preventScroll: true });
-  if (!page || (before !== document.body && document.activeElement === before)) return;
+  for (let at = openerOf(layer); at instanceof HTMLElement && at !== document.body; at = openerOf(at)) {
+    at.focus({ preventScroll: true });
+    if (document.activeElement === at) return;
+  }
+  if (!page) return;
   takeName(page);
   page.focus({ preventScroll: true });
+}
+
+/** Returns what opened the layer around an element: a sheet often closes when it opens a popup. */
+function openerOf(element: Element): Element | null | undefined {
+  for (let at: Element | null = element; at; at = at.parentElement)
+    if (openers.has(at)) return openers.get(at);
+  return null;
 }

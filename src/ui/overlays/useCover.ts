@@ -1,9 +1,11 @@
-import { type RefObject, useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useMemo, useRef } from 'react';
 import { captureFocus } from './captureFocus';
 
-/** Gives the focus to a layer that covers its page without being a popup, while it is `open`. */
+/** Gives the focus to a layer while it is `open` and covers its page, and then back to the element that had it. */
 export function useCover<Layer extends HTMLElement>(open = true): RefObject<Layer | null> {
   const layer = useRef<Layer>(null);
-  useEffect(() => (open && layer.current ? captureFocus(layer.current) : undefined), [open]);
+  // Read before the layer is on the page: its text field may take the focus at once.
+  const opener = useMemo(() => (open ? document.activeElement : null), [open]);
+  useEffect(() => (open && layer.current ? captureFocus(layer.current, opener) : undefined), [open, opener]);
   return layer;
 }

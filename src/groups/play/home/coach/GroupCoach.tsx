@@ -13,7 +13,7 @@ import { LongText } from '../../../../ui/frame/LongText';
 import { Entrance } from '../../../../ui/motion/Entrance';
 import { motions } from '../../../../ui/motion/motions';
 import { useHolder } from '../../../../ui/navigation/pageHooks';
-import { captureFocus } from '../../../../ui/overlays/captureFocus';
+import { useCover } from '../../../../ui/overlays/useCover';
 import { type FramePlayer, FrameSequence } from '../../../../ui/pictures/FrameSequence';
 import { picture } from '../../../../ui/pictures/picture';
 import { useRaces } from '../../useGoals';
@@ -35,9 +35,11 @@ interface GroupCoachProps {
 
 /** Explains a group's home to new players, one step per visit. */
 export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachProps) {
-  const page = useRef<HTMLDivElement>(null);
   const coach = useHolder(() => new GroupCoachBloc());
   const step = useBloc(coach, (state) => state.step);
+  // The Spotlight hint closes by itself and covers nothing.
+  const isBusy = step !== undefined && step !== 'spotlight';
+  const page = useCover<HTMLDivElement>(isBusy);
   const member = useOwnMember(group.id);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
   const isKnown = useBloc(bloc, (state) => state.canvases !== undefined);
@@ -54,7 +56,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
       hasNewSpotlight: findSpotlight(page.current) !== undefined,
     });
     coach.add({ type: 'MaySpeakEvent', visit, facts });
-  }, [coach, isFree, isMember, isKnown, member, racePoints, visit, group]);
+  }, [coach, isFree, isMember, isKnown, member, racePoints, visit, group, page]);
   useEffect(() => {
     if (step === 'invite') scrollTo(find(page.current, 'invite'));
     if (step !== 'spotlight') return;
@@ -62,13 +64,8 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
     scrollTo(friend);
     showCoachHint("Tap here to view your\nfriend's Spotlight", friend);
     coach.add({ type: 'UnderstoodEvent' });
-  }, [coach, step]);
-  // The Spotlight hint closes by itself and covers nothing.
-  const isBusy = step !== undefined && step !== 'spotlight';
-  useEffect(() => {
-    onBusy(isBusy);
-    return isBusy ? captureFocus(page.current!) : undefined;
-  }, [isBusy, onBusy]);
+  }, [coach, step, page]);
+  useEffect(() => onBusy(isBusy), [isBusy, onBusy]);
 
   const end = () => {
     coach.add({ type: 'UnderstoodEvent' });
