@@ -4,9 +4,9 @@ import { firstEventLevel, isFinished, isUpcoming } from '../data/events/eventRul
 import { type EventEntry, isRiddle } from '../records/events/EventRecord';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { service } from '../registry/services';
-import { candyStyle } from '../ui/buttons/candy';
-import candy from '../ui/buttons/candy.module.css';
+import { ButtonFace } from '../ui/buttons/ButtonFace';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { FitText } from '../ui/frame/FitText';
 import { picture } from '../ui/pictures/picture';
 import { isTabletLayout } from '../ui/units';
 import { EventTitle, eventPicture, TokenImage } from './EventImage';
@@ -39,17 +39,19 @@ export function EventTabCard({ entry, playerLevel }: EventTabCardProps) {
   return (
     <SoundButton className={styles.card} disabled={state !== 'running'} onTap={() => openEvent(entry)}>
       <div className={styles.scene} style={{ backgroundImage: `url("${ground}")` }}>
-        {state === 'running' && (
-          <div className={styles.flag}>
-            LEVEL{' '}
-            <b>
-              {progress.level}/{event.data.levelCount}
-            </b>
-          </div>
-        )}
-        {(state === 'running' || state === 'upcoming') && (
-          <EventCountdownChip text={eventCountdownText(event, now)} />
-        )}
+        <div className={styles.news}>
+          {state === 'running' && (
+            <div className={styles.flag}>
+              LEVEL{' '}
+              <b>
+                {progress.level}/{event.data.levelCount}
+              </b>
+            </div>
+          )}
+          {(state === 'running' || state === 'upcoming') && (
+            <EventCountdownChip text={eventCountdownText(event, now)} />
+          )}
+        </div>
         <EventTitle name={event.assets.titleImg} alt={event.title} className={styles.title} />
         <p>
           {isRiddle(event)
@@ -65,7 +67,7 @@ export function EventTabCard({ entry, playerLevel }: EventTabCardProps) {
 const EventCountdownChip = ({ text }: { text: string }) => (
   <div className={styles.ends}>
     <img src={picture('icons/clock')} alt="" />
-    {text}
+    <FitText>{text}</FitText>
   </div>
 );
 
@@ -73,9 +75,7 @@ const footers: Readonly<Record<CardState, (entry: EventEntry) => ReactNode>> = {
   running: ({ event, progress, isStarted }) => (
     <>
       <MilestoneBar event={event} tokens={progress.token} opened={progress.milestone} />
-      <span className={`${candy.candy} ${styles.play}`} style={candyStyle('primary')}>
-        {isStarted ? 'PLAY' : 'START EVENT'}
-      </span>
+      <ButtonFace label={isStarted ? 'PLAY' : 'START EVENT'} className={styles.play} />
     </>
   ),
   upcoming: () => (
@@ -86,14 +86,14 @@ const footers: Readonly<Record<CardState, (entry: EventEntry) => ReactNode>> = {
       <EventScoreView {...entry} />
       <div className={styles.chip}>
         <img src={picture('tick_icn')} alt="" />
-        COMPLETED!
+        <FitText>COMPLETED!</FitText>
       </div>
     </>
   ),
   locked: () => (
     <div className={styles.chip}>
       <img src={picture('guess_rush/lock_icn')} alt="" />
-      UNLOCKS AT LEVEL {firstEventLevel}
+      <FitText>UNLOCKS AT LEVEL {firstEventLevel}</FitText>
     </div>
   ),
 };

@@ -6,8 +6,7 @@ import list from '../groups/membership/list.module.css';
 import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useBloc } from '../state/useBloc';
 import { delayed } from '../state/waits';
-import { candyStyle } from '../ui/buttons/candy';
-import candy from '../ui/buttons/candy.module.css';
+import { ButtonFace } from '../ui/buttons/ButtonFace';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
 import { useToday } from '../ui/useToday';
@@ -43,14 +42,12 @@ export function GameListRow({ game: model, onOpen }: GameListRowProps) {
           <span className={list.name}>
             <LongText>{model.opponentPlayer || isLate ? model.opponentName : 'Loading...'}</LongText>
           </span>
-          <span className={styles.turn} data-mine={model.isMyTurn || undefined}>
+          <span data-one-line className={styles.turn} data-mine={model.isMyTurn || undefined}>
             {gameTurnText(game, model.playerId)}
           </span>
         </span>
         {hasFilm ? (
-          <span className={`${candy.candy} ${styles.watch}`} style={candyStyle('primary')}>
-            WATCH
-          </span>
+          <ButtonFace label="WATCH" className={styles.watch} />
         ) : (
           <span className={styles.right}>
             {game && formatLastActivity(game.updatedAt.toDate(), today)}
