@@ -82,7 +82,7 @@ function Footer({ item, likeText }: { readonly item: ChatItem<AnyMessage>; reado
       >
         <img src={picture('card_comment_icon')} alt="" />
       </SoundButton>
-      <span>{likeText}</span>
+      <span data-one-line>{likeText}</span>
     </div>
   );
 }

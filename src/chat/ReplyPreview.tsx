@@ -21,8 +21,10 @@ export function ReplyPreview({ quote, onClose }: ReplyPreviewProps) {
   return (
     <div className={styles.preview} style={{ '--sender': colorOf(quote.senderId) } as CSSProperties}>
       <div className={styles.words}>
-        <b>{sender}</b>
-        <span data-written>{quote.text}</span>
+        <b data-one-line>{sender}</b>
+        <span data-one-line data-written>
+          {quote.text}
+        </span>
       </div>
       {quote.drawingKey && (
         <div className={styles.drawing}>

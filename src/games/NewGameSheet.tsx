@@ -158,7 +158,7 @@ function PlayerRow({ player, term, onTap }: PlayerRowProps) {
         </span>
         <span className={styles.badge}>
           <img src={badgePicture(shownBadge(player))} alt="" />
-          <span>{shownTitle(player).toUpperCase()}</span>
+          <span data-one-line>{shownTitle(player).toUpperCase()}</span>
         </span>
       </SoundButton>
     </div>

@@ -116,7 +116,7 @@ function GroupRow({ group, time, isMine, text, face, onTap }: GroupRowProps) {
             <LongText>{group.name}</LongText>
             <img src={picture('groups/group_home2_icn')} alt="Group" />
           </span>
-          <span className={styles.turn} data-mine={isMine || undefined}>
+          <span data-one-line className={styles.turn} data-mine={isMine || undefined}>
             {text}
           </span>
         </span>

@@ -58,7 +58,7 @@ export function RewardsBanner() {
   return (
     <SoundButton className={styles.banner} data-news={isNews.current || undefined} onTap={openRewards}>
       <img src={picture('giftColor1_close')} alt="" />
-      <span className={styles.text}>
+      <span data-one-line className={styles.text}>
         {count === 1 ? 'You have a reward to claim' : `You have ${count} rewards to claim`}
       </span>
       <b>CLAIM</b>

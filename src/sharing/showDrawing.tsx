@@ -94,12 +94,14 @@ function Labels({ drawing }: { readonly drawing: DrawingData | undefined }) {
       {playerId !== '' && (
         <span>
           <img src={picture('share_draw_icn')} alt="Drawn by" />
-          {playerId === service(OwnPlayer).playerId ? 'You' : <PlayerName playerId={playerId} />}
+          <span data-one-line>
+            {playerId === service(OwnPlayer).playerId ? 'You' : <PlayerName playerId={playerId} />}
+          </span>
         </span>
       )}
       <span>
         <img src={picture('share_word_icn')} alt="Word" />
-        {meta.word.word.toUpperCase()}
+        <span data-one-line>{meta.word.word.toUpperCase()}</span>
       </span>
     </div>
   );

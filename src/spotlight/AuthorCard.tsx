@@ -27,7 +27,7 @@ export function AuthorCard({ playerId, source, during }: AuthorCardProps) {
   return (
     <SoundButton className={styles.author} onTap={() => during(showPlayerCard(playerId, source))}>
       <PlayerPhoto playerId={playerId} size={46} />
-      <span className={styles.who}>
+      <span data-one-line className={styles.who}>
         {ellipsize(playerDisplayName(player), 24)}
         <small>
           Level {player.user.level ?? 0}&nbsp; | &nbsp;{shownTitle(player)}

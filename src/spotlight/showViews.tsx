@@ -34,7 +34,7 @@ function Views({ viewers }: { readonly viewers: readonly Viewer[] }) {
         {viewers.map(([playerId, reaction]) => (
           <li key={playerId}>
             <PlayerPhoto playerId={playerId} size={40} />
-            <span>
+            <span data-one-line>
               <PlayerName playerId={playerId} />
             </span>
             {isReaction(reaction) && <img src={reactionPicture(reaction)} alt={reaction} />}

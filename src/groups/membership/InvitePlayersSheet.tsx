@@ -33,7 +33,7 @@ function InvitePlayersSheet({ group }: { group: Group }) {
             <b className={list.name}>
               <LongText>{group.name}</LongText>
             </b>
-            <span className={list.line}>
+            <span data-one-line className={list.line}>
               You{others > 0 && ` & ${others} ${pluralize('other', others)}`} are playing
             </span>
           </span>

@@ -166,7 +166,7 @@ function Invitation({ group, invite }: GroupInvitation) {
           <LongText>{group.name}</LongText>
         </b>
         <span className={`${list.line} ${styles.invites}`}>
-          <span>
+          <span data-one-line>
             <PlayerName playerId={invite.invitedBy} />
           </span>
           invited you to join

@@ -46,13 +46,13 @@ function FriendAvatarTile({ playerId }: { readonly playerId: string }) {
       <SoundButton onTap={open}>
         <span className={styles.who}>
           <LongText>{playerDisplayName(friend)}</LongText>
-          <small>
+          <small data-one-line>
             {title} | Level {friend.user.level ?? 0}
           </small>
         </span>
         <span className={styles.title}>
           <img src={badgePicture(shownBadge(friend))} alt="" />
-          <small>{title}</small>
+          <small data-one-line>{title}</small>
         </span>
       </SoundButton>
     </div>

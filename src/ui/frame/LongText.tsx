@@ -27,8 +27,8 @@ export function LongText({ children }: { readonly children: ReactNode }) {
     };
   }, [children]);
   return (
-    <span ref={line} className={styles.line} dir="auto">
-      <span>{children}</span>
+    <span ref={line} data-one-line className={styles.line} dir="auto">
+      <span data-one-line>{children}</span>
     </span>
   );
 }

@@ -94,7 +94,7 @@ function Artist({ playerId, name, isOnPaper, children }: ArtistProps) {
     <span className={styles.artist} data-paper={isOnPaper || undefined}>
       <PlayerPhoto playerId={playerId} size={40} />
       <span>
-        <b>{ellipsize(name, isOnPaper ? maxNameLengthOnPaper : maxNameLength)}</b>
+        <b data-one-line>{ellipsize(name, isOnPaper ? maxNameLengthOnPaper : maxNameLength)}</b>
         {children}
       </span>
     </span>

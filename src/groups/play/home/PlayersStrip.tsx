@@ -66,7 +66,7 @@ export function PlayersStrip({ group, onGuestTap }: PlayersStripProps) {
                   <PlayerAvatar playerId={id} size={50} showOnline source="group" />
                 </span>
               )}
-              <span className={styles.name} dir="auto">
+              <span data-one-line className={styles.name} dir="auto">
                 {nameOf(id)}
               </span>
             </>
@@ -92,7 +92,7 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
       onTap={() => askToWithdrawInvite(group, playerId)}
     >
       <PlayerPhoto playerId={playerId} size={46} />
-      <span className={styles.name} dir="auto">
+      <span data-one-line className={styles.name} dir="auto">
         {name}
       </span>
       <small>Waiting…</small>
