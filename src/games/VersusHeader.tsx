@@ -1,4 +1,5 @@
 import { type ReactNode, useRef } from 'react';
+import { FitText } from '../ui/frame/FitText';
 import { GettingReadyLabel } from '../ui/loading/GettingReadyLabel';
 import type { Choreography } from '../ui/motion/Choreography';
 import { type Motion, motions } from '../ui/motion/motions';
@@ -77,7 +78,7 @@ export function VersusHeader(props: VersusHeaderProps) {
         </div>
       </div>
       <div ref={versus} className={styles.sign}>
-        vs
+        <FitText>vs</FitText>
       </div>
       <img ref={tools} className={styles.tools} src={picture('tab_games_icn')} alt="" />
       <div ref={ready} className={styles.ready}>

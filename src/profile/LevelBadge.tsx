@@ -1,3 +1,4 @@
+import { FitText } from '../ui/frame/FitText';
 import { picture } from '../ui/pictures/picture';
 import styles from './avatar.module.css';
 import { sideStyle } from './PlaceholderAvatar';
@@ -18,7 +19,9 @@ export function LevelBadge({ level, ...photo }: PlayerPhotoProps & { level: numb
 export function LevelCircle({ level }: { level: number }) {
   return (
     <span className={styles.level} style={{ backgroundImage: `url("${picture('profile_level_circle')}")` }}>
-      LEVEL<b>{level}</b>
+      <FitText>
+        LEVEL<b>{level}</b>
+      </FitText>
     </span>
   );
 }

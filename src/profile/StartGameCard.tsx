@@ -12,6 +12,7 @@ import { useLoaded } from '../state/useLoaded';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { FitText } from '../ui/frame/FitText';
 import { LongText } from '../ui/frame/LongText';
 import { showPopup } from '../ui/overlays/showPopup';
 import { useCloseAnd } from '../ui/overlays/useClose';
@@ -71,7 +72,9 @@ export function StartGameCard({
         >
           <PlayerPhoto playerId={me.user.id} size={36} />
           <b style={lengthOf('You')}>You</b>
-          <i>vs</i>
+          <i>
+            <FitText>vs</FitText>
+          </i>
           <b style={lengthOf(name)}>{name}</b>
           <PlayerPhoto playerId={player.user.id} size={36} />
         </div>
@@ -106,7 +109,9 @@ function Comparison({ one, other }: { one: PlayerRecord; other: PlayerRecord }) 
       {rows.map(([label, value]) => (
         <div key={label}>
           <Value text={value(one)} />
-          <dt>{label}</dt>
+          <dt>
+            <FitText>{label}</FitText>
+          </dt>
           <Value text={value(other)} />
         </div>
       ))}

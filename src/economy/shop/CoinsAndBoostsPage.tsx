@@ -3,6 +3,7 @@ import { boostNames, boosts } from '../../records/boosts';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { service } from '../../registry/services';
 import { useInventory } from '../../ui/coins/useInventory';
+import { FitText } from '../../ui/frame/FitText';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { coinRewards } from '../../words/wordRewards';
 import styles from './CoinsAndBoostsPage.module.css';
@@ -31,7 +32,9 @@ export function CoinsAndBoostsPage({ nudges }: { nudges: number }) {
                 <span className={styles.picture}>
                   <img src={picture(`shop_${boost}_icn_large`)} alt="" />
                 </span>
-                <h3>{name}</h3>
+                <h3>
+                  <FitText>{name}</FitText>
+                </h3>
                 <p>{effect}</p>
                 <b>{Math.max(powerups[boost], 0)}</b>
               </article>

@@ -13,6 +13,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import { PriceTag } from '../../ui/coins/PriceTag';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
+import { FitText } from '../../ui/frame/FitText';
 import { useIsPending } from '../../ui/loading/requestOnce';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -168,7 +169,7 @@ function TypeChoice({ type, chosen, isLocked, onTap }: TypeChoiceProps) {
   return (
     <SoundButton className={styles.type} pressed={type === chosen} onTap={onTap}>
       <i />
-      {type === 'public' ? 'Public' : 'Private'}
+      <FitText>{type === 'public' ? 'Public' : 'Private'}</FitText>
       {isLocked && (
         <span
           className={styles.lock}

@@ -4,6 +4,7 @@ import { GroupPicture } from '../../profile/GroupAvatar';
 import { choosePhoto, usePngAddress } from '../../profile/PhotoPicker';
 import type { GroupType } from '../../records/enumerations';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { FitText } from '../../ui/frame/FitText';
 import { picture } from '../../ui/pictures/picture';
 import styles from './GroupForm.module.css';
 import { groupTypeStyle } from './groupTypeStyle';
@@ -40,7 +41,7 @@ export function GroupForm({
       <SoundButton className={styles.photo} label={action} onTap={choosePicture}>
         <GroupPicture address={address} color={color} size={92} />
         <img src={picture('camera_icn')} alt="" />
-        <span>{action}</span>
+        <FitText className={styles.action}>{action}</FitText>
       </SoundButton>
       {children}
     </section>

@@ -1,13 +1,13 @@
-import { LongText } from '../../ui/frame/LongText';
+import { FitText } from '../../ui/frame/FitText';
 import styles from './Slogan.module.css';
 
 export function Slogan() {
   return (
     <p className={styles.slogan}>
-      <LongText>
+      <FitText>
         Scrawlix me is fun playing with
         <br />a <b>GROUP</b> of friends!
-      </LongText>
+      </FitText>
     </p>
   );
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { CountdownLabel } from '../../ui/CountdownLabel';
-import { LongText } from '../../ui/frame/LongText';
+import { FitText } from '../../ui/frame/FitText';
 import { picture } from '../../ui/pictures/picture';
 import { compactNumber } from '../../ui/text';
 import { isTabletLayout } from '../../ui/units';
@@ -35,11 +35,11 @@ export function GoalTile({ title, fact, children, label, isClaimable, name, onTa
               <small>{fact}</small>
             </>
           ) : (
-            <LongText>
+            <FitText atStart>
               {title[0]}
               <br />
               {title[1]}
-            </LongText>
+            </FitText>
           )}
         </span>
         <span className={styles.label}>{isClaimable ? 'Claim Reward!' : label}</span>

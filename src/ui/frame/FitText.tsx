@@ -4,17 +4,22 @@ import styles from './FitText.module.css';
 interface FitTextProps {
   readonly children: ReactNode;
   readonly className?: string;
+  /** Begins the text where lines begin, and doesn't centre it. */
+  readonly atStart?: boolean;
 }
 
-/** One centred line of text, which shrinks when it is too long. */
-export function FitText({ children, className = '' }: FitTextProps) {
+/** Centred text that breaks no line by itself. It shrinks when it is too wide, or too high for the element around it. */
+export function FitText({ children, className = '', atStart }: FitTextProps) {
   const line = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => {
     const text = line.current;
     const room = text?.parentElement;
     if (!text || !room) return;
     const fit = () => {
-      text.style.scale = String(Math.min(1, room.clientWidth / Math.max(1, text.offsetWidth)));
+      const width = room.clientWidth / Math.max(1, text.offsetWidth);
+      // Inline elements have no height of their own.
+      const height = (room.parentElement?.clientHeight || Infinity) / Math.max(1, text.offsetHeight);
+      text.style.scale = String(Math.min(1, width, height));
     };
     const watch = new ResizeObserver(fit);
     watch.observe(room);
@@ -22,7 +27,7 @@ export function FitText({ children, className = '' }: FitTextProps) {
     return () => watch.disconnect();
   }, []);
   return (
-    <span className={`${styles.room} ${className}`}>
+    <span className={`${styles.room} ${className}`} data-at-start={atStart}>
       <span ref={line} className={styles.line}>
         {children}
       </span>

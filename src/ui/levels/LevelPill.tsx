@@ -1,3 +1,4 @@
+import { FitText } from '../frame/FitText';
 import { picture } from '../pictures/picture';
 import styles from './levels.module.css';
 
@@ -14,7 +15,7 @@ export function LevelPill({ level, fraction, background = '#000' }: LevelPillPro
   return (
     <span className={styles.pill} style={{ background }}>
       <span className={styles.fill} style={{ scale: `${share} 1` }} />
-      <span className={styles.label}>Level {level}</span>
+      <FitText className={styles.label}>Level {level}</FitText>
     </span>
   );
 }

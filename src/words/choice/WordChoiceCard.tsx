@@ -5,7 +5,6 @@ import { candyStyle } from '../../ui/buttons/candy';
 import candy from '../../ui/buttons/candy.module.css';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { FitText } from '../../ui/frame/FitText';
-import { LongText } from '../../ui/frame/LongText';
 import { picture } from '../../ui/pictures/picture';
 import { AmountLabel } from './AmountLabel';
 import styles from './words.module.css';
@@ -35,10 +34,10 @@ export function WordChoiceCard({
   return (
     <section className={styles.choice}>
       <h1>
-        <LongText>
+        <FitText atStart>
           Choose a Word <br />
           to Draw
-        </LongText>
+        </FitText>
       </h1>
       {companion && <div className={styles.companion}>{companion}</div>}
       <img className={styles.pencilo} src={picture('pencilo')} alt="" />
