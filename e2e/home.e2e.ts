@@ -169,7 +169,7 @@ it('asks for a name once, after the first drawing, and gives coins for the ad’
   await page.getByRole('textbox', { name: 'Name' }).fill('Ada');
   await button('Continue').click();
   await button('SHOP').click();
-  await page.getByRole('button', { name: 'Watch' }).click();
+  await page.getByRole('button', { name: /^Watch/ }).click();
   await page.getByText('Pencilo is napping').waitFor();
   await button('OKAY').click();
   await page.getByText('Again in').waitFor();
