@@ -42,7 +42,7 @@ export function GoalTile({ title, fact, children, label, isClaimable, name, onTa
             </FitText>
           )}
         </span>
-        <span className={styles.label}>{isClaimable ? 'Claim Reward!' : label}</span>
+        <span className={styles.label}>{isClaimable ? <FitText atStart>Claim Reward!</FitText> : label}</span>
       </SoundButton>
     </div>
   );
