@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { offerDrawing } from '../sharing/offerDrawing';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { FitText } from '../ui/frame/FitText';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { picture } from '../ui/pictures/picture';
 import styles from './SentOverlay.module.css';
@@ -21,7 +22,7 @@ export function ShareItButton({ image }: ShareItButtonProps) {
   return (
     <SoundButton className={styles.share} disabled={isBusy} onTap={share}>
       {isBusy ? <LoadingSpinner /> : <img src={picture('groups/share_but_icn')} alt="" />}
-      Share It
+      <FitText>Share It</FitText>
     </SoundButton>
   );
 }

@@ -10,6 +10,7 @@ import { delayed } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { showCoachHint } from '../ui/coach/showCoachHint';
 import { hideCoachOverlay } from '../ui/coachOverlay';
+import { LongText } from '../ui/frame/LongText';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { appNavigator, type PageProps } from '../ui/navigation/Navigator';
 import { PageKey, useHolder, useInSight } from '../ui/navigation/pageHooks';
@@ -93,7 +94,7 @@ export default function SpotlightPage({
       <header className={styles.header} data-own={isOwn || undefined}>
         {isOwn && <PlayerPhoto playerId={playerId} size={40} />}
         <h1>
-          {isOwn ? 'Your Spotlight' : 'Spotlight'}
+          <LongText>{isOwn ? 'Your Spotlight' : 'Spotlight'}</LongText>
           <small>{time}</small>
         </h1>
         {isOwn && (

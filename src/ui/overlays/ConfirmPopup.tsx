@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { DepthButton } from '../buttons/DepthButton';
 import { CenteredRow } from '../frame/CenteredRow';
+import { FitText } from '../frame/FitText';
 import { DelayedRender } from '../motion/DelayedRender';
 import styles from './ConfirmPopup.module.css';
 import { useCloseAnd } from './useClose';
@@ -34,7 +35,9 @@ export function ConfirmPopup({
     <div className={styles.page}>
       <div className={styles.card}>
         <div className={styles.head} />
-        <h2 className={styles.title}>{title}</h2>
+        <h2 className={styles.title}>
+          <FitText>{title}</FitText>
+        </h2>
         <DelayedRender by={30}>
           <div className={styles.picture}>{picture}</div>
         </DelayedRender>
