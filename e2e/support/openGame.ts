@@ -19,6 +19,17 @@ export interface OpenGame {
 
 export const gameDir = process.env.GAME_DIR || 'dist';
 
+/**
+ * Returns a script that gives a phone the same names, words and letters in every run. The numbers begin anew with each
+ * tap, since decorations use some as well, and how many depends on the computer's speed.
+ */
+const fixChances = (phone: number): string => `
+  const seeded = ${seededRandom};
+  let [taps, next] = [0, seeded(${phone})];
+  addEventListener('click', () => (next = seeded(${phone} + 100 * ++taps)), true);
+  Math.random = () => next();
+`;
+
 /** Starts the built game with a backend in memory, and Chromium. There are no robots unless `moreTopics` has them. */
 export async function openGame(
   moreTopics: typeof topics = [],
@@ -43,8 +54,7 @@ export async function openGame(
         ...options,
       });
       context.setDefaultTimeout(60_000);
-      // Each phone gets the same names, words and letters in every run.
-      await context.addInitScript({ content: `Math.random = (${seededRandom})(${phones++})` });
+      await context.addInitScript({ content: fixChances(phones++) });
       const page = await context.newPage();
       page.on('pageerror', (error) => console.error('On the page:', error));
       await page.goto(server.url);
