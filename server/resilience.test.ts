@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { filter, firstValueFrom } from 'rxjs';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
@@ -10,6 +11,10 @@ import { increment } from '../src/backend/Documents';
 import { connectLocalBackend, type SocketClass } from '../src/backend/local/LocalBackend';
 import { basePath, messageLimit } from '../src/backend/shared/protocol';
 import { memoryStorage } from '../src/backend/storage';
+import { PlayerRepository } from '../src/data/players/PlayerRepository';
+import { noPowerups } from '../src/records/PowerupCounts';
+import { newWordUsage } from '../src/records/WordUsage';
+import type { ServiceOptions } from './Services';
 import { startTestServer, type TestServer } from './testing/testServer';
 
 const rules = { things: { read: () => true, write: () => true } };
@@ -20,8 +25,8 @@ afterEach(async () => {
   for (const release of releases.splice(0).reverse()) await release();
 });
 
-async function serve(): Promise<TestServer> {
-  const server = await startTestServer({ rules });
+async function serve(options: ServiceOptions = { rules }): Promise<TestServer> {
+  const server = await startTestServer(options);
   releases.push(server.close);
   return server;
 }
@@ -137,6 +142,24 @@ describe('a bad connection', () => {
     const stored = () => server.services.commits.store.get(path)?.data.count;
     await vi.waitFor(() => expect(stored()).toBe(4));
     await vi.waitFor(() => expect(countOf(last.phone)).rejects.toMatchObject({ code: 'unauthenticated' }));
+  });
+
+  it('keeps the words that a player picks offline', async () => {
+    const server = await serve({});
+    const { phone, goAway, comeBack } = connect(server.url);
+    const { uid } = await phone.accounts.signInAnonymously();
+    const player = new PlayerRepository(phone, uid);
+    await player.createUserDocument('', '', 'calm-fox', { coins: 0, colors: [], powerups: noPowerups });
+    const records: unknown[] = [];
+    const following = player.privateUserStream().subscribe((record) => records.push(record));
+    releases.push(() => following.unsubscribe());
+    await vi.waitFor(() => expect(records).toHaveLength(1));
+    goAway();
+    await firstValueFrom(phone.presence.connected.pipe(filter((isConnected) => !isConnected)));
+    const saving = player.saveWordUsage({ ...newWordUsage, drawnWords: ['owl'] });
+    await vi.waitFor(() => expect(records).toHaveLength(2));
+    comeBack();
+    expect(await saving).toBe(true);
   });
 });
 

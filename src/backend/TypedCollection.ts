@@ -44,6 +44,8 @@ export class TypedCollection<Record, Stored> {
 
   /** Leaves an existing document alone, even if another phone creates it at the same moment. */
   async createIfMissing(id: string, record: Record): Promise<void> {
+    // A transaction needs the backend, but a watched document is known offline, too.
+    if (await this.get(id)) return;
     const path = this.document(id);
     await this.documents.transaction(async (transaction) => {
       const { exists } = await transaction.get(path);

@@ -233,8 +233,6 @@ export class ServerDocuments implements Documents {
         return snapshot(path, data);
       };
       const answer = await unlessAborted(run(Object.assign(collect(writes), { get })), signal);
-      // A single document can't have changed between two reads.
-      if (writes.length === 0 && reads.size <= 1) return answer;
       const persistFor = this.playerId();
       await this.connection.request('commit', { writes, reads: [...reads.values()] }, { persistFor, signal });
       return answer;
