@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import type { Comparison, StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { DocumentStore } from './DocumentStore';
+import { planQuery } from './queryPlan';
 
 /** A random generator with a seed, so that failures can be reproduced. */
 function dice(seed: number): (sides: number) => number {
@@ -105,6 +106,15 @@ it('reads the newest documents of a large collection without reading the rest, a
   expect(() => store.query(byType)).toThrow('Add "type" to "indexes" of "chat"');
   const oldest = { ...newest, orderBy: [{ field: ['time'] }] };
   expect(() => store.query(oldest)).toThrow('Add "type time" to "compositeIndexes" of "chat"');
+});
+
+it('chooses an index quickly, however many conditions and items a query has', () => {
+  const count = vi.fn((_index: string, _key: string, most: number) => most);
+  const ids = Array.from({ length: 3000 }, (_, at) => `player${at % 300}`);
+  const where = Array.from({ length: 10 }, () => ({ field: ['players'], is: '==' as const, value: ids }));
+  const plan = planQuery({ collection: ['games'], where }, { indexes: [['players']] }, count);
+  expect(plan).toMatchObject({ index: 'players' });
+  expect(count.mock.calls.length).toBeLessThan(10);
 });
 
 it("returns a player's documents in parts that are small enough to read at once", () => {

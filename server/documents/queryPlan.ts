@@ -131,28 +131,35 @@ export function planQuery(query: Query, indexes: Indexes, count: CountKeys): Loo
     : 'all';
 }
 
+/** Most documents counted for one condition. Counting more would take longer than reading some in vain. */
+const maxCounted = 100_000;
+
 /**
  * Returns the condition that the fewest documents meet: one player of a game may have a hundred thousand others. Counts
- * no further than it has to.
+ * no further than it has to, and each condition once, however often a query repeats it.
  */
 function fewest<Of extends Condition>(conditions: readonly Of[], count: CountKeys): Of {
-  if (conditions.length === 1) return conditions[0]!;
+  const different = [...new Map(conditions.map((one) => [`${one.field} ${one.values[0]}`, one])).values()];
+  if (different.length === 1) return different[0]!;
   for (let most = 100; ; most *= 10) {
-    const counts = conditions.map(({ field, values }) => count(field, values[0]!, most));
+    const counts = different.map(({ field, values }) => count(field, values[0]!, most));
     const least = Math.min(...counts);
-    if (least < most) return conditions[counts.indexOf(least)]!;
+    if (least < most || most >= maxCounted) return different[counts.indexOf(least)]!;
   }
 }
 
+/** Most items of a wanted list that are looked up. The two players of a game are enough to find it. */
+const maxItems = 2;
+
 /**
- * Replaces a filter for whole lists, which have no useful key, by filters for the items that all wanted lists share. The
- * exact comparison follows after reading.
+ * Replaces a filter for whole lists, which have no useful key, by filters for items that all wanted lists share. The exact
+ * comparison follows after reading.
  */
 function withItems(filter: Filter): Filter[] {
   const { field, is, value } = filter;
   const lists = is === '==' ? [value] : is === 'in' && Array.isArray(value) ? value : [];
-  const [first, ...others] = lists.map((list) => (Array.isArray(list) ? list : []));
-  const shared = first?.filter((item) => others.every((list) => list.includes(item))) ?? [];
+  const [first = [], ...others] = lists.map((list) => new Set<StoredValue>(Array.isArray(list) ? list : []));
+  const shared = [...first].filter((item) => others.every((list) => list.has(item))).slice(0, maxItems);
   return shared.length > 0 ? shared.map((item) => ({ field, is: 'array-contains', value: item })) : [filter];
 }
 
