@@ -176,7 +176,7 @@ export const collections = {
   present_goals: documentKind(presentGoalShape, { indexes: [['dueAt']], owner: 'nobody' }),
   'robots/plans': documentKind(robotPlanShape, { indexes: [['at']], owner: 'nobody' }),
   announced_invites: documentKind(announcedInviteShape, {
-    indexes: [['at']],
+    indexes: [['playerId'], ['at']],
     // After that, an invitation is announced again.
     expires: { field: ['at'], days: 7 },
     owner: { field: ['playerId'] },

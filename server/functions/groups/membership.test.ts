@@ -128,6 +128,16 @@ test('an invitation that is withdrawn and sent again is announced once a week, a
   expect(move('member', 'outsider', 'invited')).toBe(3);
 });
 
+test('nobody is told about ever more groups that were only founded to invite them', () => {
+  for (let at = 0; at < 25; at++) {
+    found(`bait${at}`, 'private', 'Bait');
+    turn(`bait${at}`, 'ada', 'pat', 'invited');
+    server.services.commits.run((documents) => documents.delete(['groups', `bait${at}`]));
+  }
+  const news = all('inbox').filter(({ type, playerId }) => type === 'groupInvite' && playerId === 'pat');
+  expect(news).toHaveLength(20);
+});
+
 test('only public groups are found, by any word of their name, and those recommended that the player may join', async () => {
   found('open', 'public', 'Blue Whale Club');
   found('closed', 'private', 'Blue Whale Secret');

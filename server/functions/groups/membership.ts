@@ -118,15 +118,23 @@ function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
   }
 }
 
+/** More groups than anybody may be in. */
+const maxAnnounced = 20;
+
 /**
  * Returns true once a week for each group and player, unless the player joins in between. Otherwise anyone could flood
- * others with notifications by withdrawing an invitation and sending it again.
+ * others with notifications by withdrawing an invitation and sending it again, or by founding ever more groups.
  */
 function mayAnnounce(documents: OpenCommit, groupId: string, playerId: string): boolean {
   const path = announcementPath(groupId, playerId);
-  const last = documents.get(path);
   const weekAgo = documents.now.toMillis() - week;
-  if (last && announcedInviteShape.read(last).at.toMillis() > weekAgo) return false;
+  const latest = documents
+    .query({
+      collection: collectionPath('announced_invites'),
+      where: [where('announced_invites', 'playerId', '==', playerId)],
+    })
+    .filter(({ data }) => announcedInviteShape.read(data).at.toMillis() > weekAgo);
+  if (latest.length >= maxAnnounced || latest.some(({ id }) => id === path.at(-1))) return false;
   documents.set(path, announcedInviteShape.write({ playerId, at: documents.now }));
   return true;
 }
