@@ -7,7 +7,7 @@ import {
   map,
   type Observable,
   ReplaySubject,
-  share,
+  shareReplay,
   takeUntil,
 } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
@@ -68,11 +68,7 @@ export class OwnGroups {
           return EMPTY;
         }),
         takeUntil(this.closed),
-        share({
-          connector: () => new ReplaySubject<Value>(1),
-          resetOnRefCountZero: false,
-          resetOnComplete: false,
-        }),
+        shareReplay(1),
       );
   }
 
