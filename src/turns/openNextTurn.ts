@@ -14,18 +14,17 @@ const spinnerDelay = 400;
 export async function openNextTurn(game: GameModel, round: GoOnContext): Promise<void> {
   const { top: page, stack } = appNavigator;
   const isOnTop = () => appNavigator.top === page;
-  // A banner may open another page over this one, which must not be replaced.
+  // A banner may open another page above this one, which must not be replaced.
   const context = { ...round, isWanted: () => round.isWanted() && isOnTop() };
   const timer = setTimeout(() => context.showLoading(), spinnerDelay);
   try {
     await open(game, context);
   } catch (error) {
     console.error(`The next turn of game ${game.id} cannot be loaded`, error);
-    // The loading page tries again, shows the error and has a way to leave.
-    if (context.isWanted()) void appNavigator.replace('/loadGame', [game]);
-  } finally {
-    clearTimeout(timer);
   }
+  clearTimeout(timer);
+  // After a failure, or when the player comes back from the banner's page, this page is still there. The loading page
+  // tries again, shows the error and has a way to leave.
   await firstValueFrom(stack.pipe(filter((pages) => isOnTop() || !pages.includes(page!))));
   if (context.isWanted()) void appNavigator.replace('/loadGame', [game]);
 }
