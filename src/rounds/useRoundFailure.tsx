@@ -17,11 +17,11 @@ type Offer = Partial<
 >;
 
 /**
- * Shows why a round was not stored, and what the player can do. `kept` tells what isn't lost when another attempt
- * can't help.
+ * Shows why a round was not stored, and what the player can do. Without a state it shows nothing, for pages that tell a
+ * failure in their own way. `kept` tells what isn't lost when another attempt can't help.
  */
 export function useRoundFailure(
-  state: { readonly type: string; readonly outcome?: FailedOutcome },
+  state: { readonly type: string; readonly outcome?: FailedOutcome } | undefined,
   tryAgain: () => void,
   offer?: Offer,
   kept?: string,
@@ -62,9 +62,8 @@ export function useRoundFailure(
     ),
   );
   useEffect(() => {
-    const { outcome } = state;
-    if (!outcome) return;
-    const popup = show(outcome);
+    if (!state?.outcome) return;
+    const popup = show(state.outcome);
     return () => popup.close();
   }, [state]);
 }

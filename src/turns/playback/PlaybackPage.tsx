@@ -24,7 +24,6 @@ import { PlaybackIntro } from './PlaybackIntro';
 import styles from './PlaybackPage.module.css';
 
 const nothing = () => {};
-const noFailure = { type: 'ended' };
 
 /** Shows how the opponent guessed the player's drawing. */
 export default function PlaybackPage({ args: [game, drawing, record] }: PageProps<'/playback'>) {
@@ -69,7 +68,7 @@ function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
   useEffect(() => {
     if (isOverElsewhere) bloc.add({ type: 'ContinueEvent' });
   }, [isOverElsewhere, bloc]);
-  useRoundFailure(isOverElsewhere ? noFailure : state, () => bloc.add({ type: 'SaveAgainEvent' }));
+  useRoundFailure(isOverElsewhere ? undefined : state, () => bloc.add({ type: 'SaveAgainEvent' }));
   return (
     <>
       <PlaybackIntro

@@ -24,8 +24,6 @@ import { GroupGuess } from './GroupGuess';
 import { GroupGuessCelebration } from './GroupGuessCelebration';
 import { GroupGuessMissedPopup } from './GroupGuessMissedPopup';
 
-const toldElsewhere = { type: 'saveFailed' } as const;
-
 /** A member watches the replay of another member's drawing and tries to guess it first. */
 export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<'/groupGuessingScreen'>) {
   const guess = useHolder(() => new GroupGuess(first, drawing));
@@ -80,7 +78,7 @@ function GuessOutcome({ guess }: { readonly guess: GroupGuess }) {
   usePlayGuard('guessing', guess.drawing.id, state.type === 'win' || state.type === 'miss');
   // A group refuses only guesses of players who aren't in it any more. `useGroup` tells them.
   const isOut = state.type === 'saveFailed' && state.outcome === 'movedOn';
-  useRoundFailure(isOut ? toldElsewhere : state, () => round.add({ type: 'SaveAgainEvent' }), {
+  useRoundFailure(isOut ? undefined : state, () => round.add({ type: 'SaveAgainEvent' }), {
     secondaryLabel: 'Leave',
     onSecondary: () => openGroupHomeScreen(guess.group),
   });
