@@ -31,7 +31,8 @@ import { GameAnalytics } from '../services/analytics/GameAnalytics';
 import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
 import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired';
-import { delayMilliseconds, inTime } from '../state/waits';
+import { tryUntilDone } from '../state/tryUntilDone';
+import { inTime } from '../state/waits';
 import { pendingMoveKeys } from '../turns/pendingMoveKeys';
 import { hasPractised } from '../tutorial/hasPractised';
 import { loadPart } from '../ui/loading/reloadGame';
@@ -42,7 +43,6 @@ import { RemoteConfig } from './RemoteConfig';
 import { UserServicesSignal } from './UserServicesSignal';
 
 const finishTimeout = 5000;
-const retryTime = 2000;
 
 /**
  * Registers the services that are needed before a player has signed in. Each may use the ones registered before it.
@@ -120,19 +120,13 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
   );
 }
 
-/**
- * Loads the services of signed-in players separately, so that new players see their first screen sooner. Retries
- * until it succeeds.
- */
+/** Loads the services of signed-in players separately, so that new players see their first screen sooner. */
 export async function fetchPlayerCode(): Promise<typeof import('./registerUserServices')> {
-  for (;;) {
-    try {
-      return await loadPart(() => import('./registerUserServices'));
-    } catch (error) {
-      console.warn('The code for signed-in players could not be loaded', error);
-      await delayMilliseconds(retryTime);
-    }
-  }
+  const code = await tryUntilDone(
+    () => loadPart(() => import('./registerUserServices')),
+    () => true,
+  );
+  return code!;
 }
 
 /** Finishes moves that were interrupted because the game was closed or the connection was bad. */

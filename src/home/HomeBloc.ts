@@ -1,13 +1,11 @@
 import type { GameModel } from '../data/games/GameModel';
 import { errorText } from '../records/Result';
 import { AdService } from '../registry/contracts/AdService';
-import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
-import { whenStill } from '../state/waits';
 import { showToast } from '../ui/overlays/toasts';
 import type { HomeRow } from './rows/HomeRow';
 import { type FollowedRows, followRows } from './rows/rowSources';
@@ -95,9 +93,6 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     const { offerPopup } = await import('./popups/offerPopup');
     const archive = (games: readonly GameModel[]) => this.add({ type: 'ArchiveGamesEvent', games });
     await offerPopup({ returning, archive }, () => this.closed);
-    // Loading this feature starts the notifications about the player's groups.
-    await whenStill();
-    await service(FeatureLoader).open('groups');
   }
 
   private async archive(games: readonly GameModel[]): Promise<void> {

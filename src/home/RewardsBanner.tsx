@@ -12,7 +12,7 @@ import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { picture } from '../ui/pictures/picture';
-import { enterGroups } from './enterGroups';
+import { enterFeature } from './enterFeature';
 import styles from './RewardsBanner.module.css';
 
 const countKey = () => `${service(OwnPlayer).playerId}:home:rewards`;
@@ -22,7 +22,7 @@ const countKey = () => `${service(OwnPlayer).playerId}:home:rewards`;
  * loaded after the games.
  */
 const claimableRewardCount = () =>
-  enterGroups().pipe(
+  enterFeature('groups').pipe(
     switchMap(() => service(GroupGoals).claimableRewards),
     // Rewards expire while home stays open.
     switchMap((rewards) => timer(0, minute).pipe(map(() => rewards))),

@@ -1,7 +1,7 @@
 import { delayMilliseconds } from './waits';
 
 const firstPause = 500;
-const maxPause = 8000;
+const maxPause = 4000;
 
 /**
  * Runs a step until it succeeds or `isWanted` returns false, with growing pauses between the tries. Returns undefined

@@ -13,6 +13,7 @@ import {
   updateProfile,
 } from 'firebase/auth';
 import { BehaviorSubject } from 'rxjs';
+import { tryUntilDone } from '../../state/tryUntilDone';
 import {
   type Accounts,
   type AccountUser,
@@ -20,14 +21,13 @@ import {
   type ProviderId,
   signedOut,
 } from '../Backend';
-import { BackendError } from '../BackendError';
+import { BackendError, isNetworkFailure } from '../BackendError';
 import { type KeyValueStorage, saveItem } from '../storage';
 import { facebookFriends } from './facebookFriends';
 import { withTranslatedErrors } from './hostedError';
 
 /** Facebook returns the friends only right after the sign-in, so they are saved here for later runs of the game. */
 const friendsKey = 'backend.friends';
-const retryDelay = 2000;
 
 interface HostedAccountsNeeds {
   /** Must know the signed-in user already: wait for `authStateReady`. */
@@ -90,8 +90,13 @@ export class HostedAccounts implements Accounts {
     try {
       await withTranslatedErrors(linkWithCredential(user, toHostedCredential(credential)));
     } catch (error) {
-      // The account may have been linked all the same, if only the response was lost.
-      await reload(user);
+      // The account may have been linked all the same, if only the response was lost. The project tells once it can be
+      // reached.
+      await tryUntilDone(
+        () => withTranslatedErrors(user.reload()),
+        () => true,
+        isNetworkFailure,
+      );
       if (!user.providerData.some(({ providerId }) => providerId === credential.provider)) throw error;
     }
     this.keepPermission(credential);
@@ -145,18 +150,6 @@ export class HostedAccounts implements Accounts {
     const account = accountOf(user, this.nameFromProvider);
     if (JSON.stringify(account) !== JSON.stringify(this.users.value)) this.users.next(account);
     return account;
-  }
-}
-
-/** Reloads the account from the project. Retries until the project can be reached. */
-async function reload(user: User): Promise<void> {
-  for (;;) {
-    try {
-      return await withTranslatedErrors(user.reload());
-    } catch (error) {
-      if (!(error instanceof BackendError) || error.code !== 'unavailable') throw error;
-      await new Promise((resolve) => setTimeout(resolve, retryDelay));
-    }
   }
 }
 

@@ -1,27 +1,17 @@
-import {
-  combineLatest,
-  distinctUntilChanged,
-  from,
-  map,
-  type Observable,
-  of,
-  startWith,
-  switchMap,
-} from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, type Observable, of, startWith, switchMap } from 'rxjs';
 import { Timestamp } from '../../backend/Timestamp';
 import { firstEventLevel, isFinished, isLive } from '../../data/events/eventRules';
 import { isBelowGroupLimit, joiningLevel } from '../../data/groups/groupLimits';
 import { type Group, isGroupArchivedFor } from '../../records/groups/Group';
 import { EventsService } from '../../registry/contracts/EventsService';
-import { FeatureLoader, type FeatureName } from '../../registry/contracts/FeatureLoader';
+import type { FeatureName } from '../../registry/contracts/FeatureLoader';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
-import type { GroupTurn } from '../../registry/contracts/GroupTurns';
+import { type GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { service } from '../../registry/services';
 import { minute } from '../../state/durations';
-import { whenStill } from '../../state/waits';
-import { followGroupTurns } from '../enterGroups';
+import { enterFeature } from '../enterFeature';
 import type { CardSource } from './cardSources';
 import type { HomeCardPiles } from './orderHomeCards';
 
@@ -30,25 +20,21 @@ const minTime = 30 * minute;
 /** Players in this many public groups get no suggestions for further ones. */
 const manyPublicGroups = 5;
 
-/** Loads the feature when home is idle, and only for players who have reached `level`. */
-function whenLoaded(
-  feature: FeatureName,
+/** Follows a feature's cards for players who have reached `level`. */
+function fromLevel(
   level: number,
+  feature: FeatureName,
   follow: (level: number) => Observable<HomeCardPiles>,
 ): CardSource {
   return () =>
     service(OwnPlayer).currentPlayers.pipe(
       map(({ user }) => user.level ?? 0),
       distinctUntilChanged(),
-      switchMap((own) => {
-        if (own < level) return of({});
-        const opened = whenStill().then(() => service(FeatureLoader).open(feature));
-        return from(opened).pipe(switchMap(() => follow(own)));
-      }),
+      switchMap((own) => (own < level ? of({}) : enterFeature(feature).pipe(switchMap(() => follow(own))))),
     );
 }
 
-export const eventCards: CardSource = whenLoaded('events', firstEventLevel, () =>
+export const eventCards: CardSource = fromLevel(firstEventLevel, 'events', () =>
   service(EventsService).entries.pipe(
     map((entries) => {
       const now = Timestamp.now();
@@ -66,11 +52,11 @@ export const eventCards: CardSource = whenLoaded('events', firstEventLevel, () =
 );
 
 /** Cards for the player's turn in a group, for a recommended group and for finding more groups. */
-export const groupCards: CardSource = whenLoaded('groups', joiningLevel, (level) => {
+export const groupCards: CardSource = fromLevel(joiningLevel, 'groups', (level) => {
   const finder = service(GroupFinder);
   void finder.refreshRecommendedGroups().catch((error) => console.warn('No group can be recommended', error));
   return combineLatest([
-    followGroupTurns(),
+    service(GroupTurns).all,
     finder.recommendedGroups.pipe(startWith([])),
     service(PlayerRestriction).restrictions,
   ]).pipe(

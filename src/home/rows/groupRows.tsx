@@ -1,10 +1,10 @@
 import { map, type Observable, startWith, switchMap, tap } from 'rxjs';
 import { isGroupArchivedFor } from '../../records/groups/Group';
 import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
-import type { GroupTurn } from '../../registry/contracts/GroupTurns';
+import { type GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { enterGroups, followGroupTurns } from '../enterGroups';
+import { enterFeature } from '../enterFeature';
 import { GroupInviteRow, GroupListRow, groupTurnText, KnownGroupRow } from '../GroupListRow';
 import { groupActions, showArchivedGroupSheet } from '../groupRowActions';
 import { RowActions } from '../RowActions';
@@ -12,11 +12,14 @@ import type { HomeRow, RowSource } from './HomeRow';
 import { type KnownGroup, knownGroups } from './knownGroups';
 
 /** Rows of the player's groups. */
-export const groupRows: RowSource = () => followKnown('groups', followGroupTurns(), groupRow);
+export const groupRows: RowSource = () => {
+  const turns = enterFeature('groups').pipe(switchMap(() => service(GroupTurns).all));
+  return followKnown('groups', turns, groupRow);
+};
 
 /** Rows of invitations to groups. */
 export const invitationRows: RowSource = () => {
-  const invitations = enterGroups().pipe(switchMap(() => service(GroupsService).invitations));
+  const invitations = enterFeature('groups').pipe(switchMap(() => service(GroupsService).invitations));
   return followKnown('invitations', invitations, invitationRow);
 };
 
