@@ -18,8 +18,6 @@ import { showExitGameDialog } from './showExitGameDialog';
 import { tabPages } from './tabPages';
 import { waitsForPlayer } from './waitsForPlayer';
 
-/** Milliseconds that scrolling from the first page to the last takes at most. */
-const maxScrollTime = 800;
 /** Milliseconds without a scroll event after which the pages are at rest. */
 const restTime = 300;
 
@@ -35,8 +33,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
   const exitDialog = useRef(false);
-  /** Time of the last tap on a tab. The pages that scroll past after it are not selected. */
-  const tappedAt = useRef(-Infinity);
+  /** True from a tap on a tab until the pages are at rest. Those that scroll past are not selected. */
+  const isTurning = useRef(false);
   const waitForRest = useRef<Release>(undefined);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
@@ -64,7 +62,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     // Like any page that opens.
     if (tab !== selected) service(InAppNotificationService).dismissBanner();
     setSelected(tab);
-    tappedAt.current = performance.now();
+    isTurning.current = true;
     const frame = pager.current;
     frame?.scrollTo({
       left: tab * frame.clientWidth,
@@ -75,11 +73,14 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     const frame = pager.current;
     if (!frame?.clientWidth) return;
     const place = frame.scrollLeft / frame.clientWidth;
-    const selectInSight = () => setSelected(Math.round(place) as HomeTab);
-    if (performance.now() - tappedAt.current > maxScrollTime) selectInSight();
-    // Something may have stopped the pages on their way to a tapped tab. Only the selected page answers to taps.
     waitForRest.current?.();
-    waitForRest.current = delayed(restTime, selectInSight);
+    if (isTurning.current) {
+      waitForRest.current = delayed(restTime, () => {
+        isTurning.current = false;
+        // Something may have stopped the pages on their way. Only the selected one answers to taps.
+        onScroll();
+      });
+    } else setSelected(Math.round(place) as HomeTab);
     for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
   };
 
@@ -90,7 +91,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
         ref={pager}
         className={styles.pager}
         onPointerDown={() => {
-          tappedAt.current = 0;
+          isTurning.current = false;
         }}
         onScroll={onScroll}
         {...usePullBeyondStart(pager, onPull)}
