@@ -1,5 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
-import { map } from 'rxjs';
+import { useEffect, useRef, useState } from 'react';
 import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { FriendsScene } from '../../groups/membership/FriendsScene';
@@ -144,17 +143,10 @@ function Open({ mayFound }: { mayFound: boolean }) {
 }
 
 function useOwnGroups(): OwnGroups | undefined {
-  const groups = useMemo(() => {
-    const { playerId } = service(OwnPlayer);
-    let list: OwnGroups | undefined;
-    return service(GroupTurns).all.pipe(
-      map((turns) => {
-        list = listOwnGroups(list, turns, playerId);
-        return list;
-      }),
-    );
-  }, []);
-  return useStream<OwnGroups | undefined>(groups, undefined);
+  const turns = useStream(service(GroupTurns).all, undefined);
+  const latest = useRef<OwnGroups>(undefined);
+  if (turns) latest.current = listOwnGroups(latest.current, turns, service(OwnPlayer).playerId);
+  return latest.current;
 }
 
 function Invitation({ group, invite }: GroupInvitation) {
