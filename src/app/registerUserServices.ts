@@ -55,6 +55,7 @@ import { randomUserName } from '../words/userNames';
 import { WordDataService } from '../words/WordDataService';
 import { PlayerFeatureLoader } from './features/PlayerFeatureLoader';
 
+/** For `prepareFirstPages`, which loads this file before anybody has signed in. */
 export { loadNameLists } from '../words/userNames';
 
 /** Registers all services of a signed-in player. They are closed together when the player signs out. */

@@ -1,5 +1,5 @@
-// Refuses imports that break the layers in rules.ts, code that waits in vain to be listed, and use of the phone's clock
-// in the game.
+// Refuses imports that break the layers in rules.ts, code that never runs because its list lacks it, and use of the
+// phone's clock in the game.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path/posix';
 import { type Import, importProblem } from './rules';
