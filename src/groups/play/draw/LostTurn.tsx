@@ -16,7 +16,7 @@ function lossOf(state: CanvasTurnState): Loss | undefined {
 }
 
 const texts: Readonly<Record<Loss, readonly [title: string, message: string]>> = {
-  free: ['Your turn is over', 'Nobody heard from you for a while. This canvas is still free.'],
+  free: ['Your turn is over', 'This canvas is still free, so you can go on.'],
   taken: ['Your turn is over', 'Somebody else has taken this canvas.'],
   sentElsewhere: ['Already sent', 'This canvas got its drawing from your other phone.'],
 };
