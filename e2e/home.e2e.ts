@@ -60,6 +60,26 @@ it('archives a game, brings it back and deletes it', async () => {
   await expect(title.count()).resolves.toBe(0);
 });
 
+it('keeps an archived group at hand in the groups tab, also if that has been open before', async () => {
+  const { id, page } = await newGuest(game);
+  const moths = newGroupRecord('moths', id, { type: 'private', name: 'Night Moths' });
+  game.documents((documents) => {
+    documents.update(['users', id], [[['level'], 2]]);
+    documents.set(['groups', 'moths'], groupShape.write(moths));
+  });
+  const tab = (name: string) => page.getByRole('button', { name }).and(page.locator('[aria-pressed]'));
+  const own = page.getByText('YOUR GROUPS');
+  await tab('GROUPS').click();
+  await own.waitFor();
+  await tab('GAMES').click();
+  await row(page, 'Night Moths').getByRole('button', { name: 'Archive' }).click();
+  await own.waitFor({ state: 'detached' });
+  await tab('GROUPS').click();
+  await page.getByRole('button', { name: 'Archived Games' }).last().click();
+  await row(page, 'Night Moths').getByText('Night Moths').click();
+  await page.getByRole('button', { name: 'Unarchive' }).waitFor();
+});
+
 it('lists groups as they were last seen until they are loaded', async () => {
   const { id, page } = await newGuest(game);
   const owls = newGroupRecord('owls', id, { type: 'private', name: 'Night Owls' });

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { FriendsScene } from '../../groups/membership/FriendsScene';
@@ -64,7 +64,8 @@ function Locked() {
 function Open({ mayFound }: { mayFound: boolean }) {
   const groups = service(GroupsService);
   const finder = service(GroupFinder);
-  const own = useOwnGroups();
+  const header = useRef<HTMLElement>(null);
+  const own = useOwnGroups(header);
   const invitations = useStream(groups.invitations, []);
   const recommended = useStream(finder.recommendedGroups, []);
   const [isAsked, setAsked] = useState(false);
@@ -81,7 +82,7 @@ function Open({ mayFound }: { mayFound: boolean }) {
   const hasAny = invitations.length > 0 || open.length > 0 || !isWithoutOwn;
   return (
     <>
-      <header className={styles.header}>
+      <header ref={header} className={styles.header}>
         <h1>GROUPS</h1>
         <HeaderIcon
           label="Search a Group"
@@ -142,10 +143,13 @@ function Open({ mayFound }: { mayFound: boolean }) {
   );
 }
 
-function useOwnGroups(): OwnGroups | undefined {
+/** `part` is any part of the page. */
+function useOwnGroups(part: RefObject<HTMLElement | null>): OwnGroups | undefined {
   const turns = useStream(service(GroupTurns).all, undefined);
   const latest = useRef<OwnGroups>(undefined);
-  if (turns) latest.current = listOwnGroups(latest.current, turns, service(OwnPlayer).playerId);
+  // While another page or tab is open, nobody sees groups change their places.
+  const seen = part.current?.closest('[inert]') ? undefined : latest.current;
+  if (turns) latest.current = listOwnGroups(seen, turns, service(OwnPlayer).playerId);
   return latest.current;
 }
 
