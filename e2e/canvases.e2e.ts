@@ -5,9 +5,8 @@ import { newGroupMember } from '../src/data/groups/recordStep';
 import { readGroupDrawingMap } from '../src/records/DrawingData';
 import { groupShape } from '../src/records/groups/Group';
 import { groupMemberShape } from '../src/records/groups/GroupMember';
-import { FtueStep } from '../src/registry/contracts/FtueProgressService';
 import { type OpenGame, openGame } from './support/openGame';
-import { type GuestPlayer, newGuest, sketch } from './support/players';
+import { type GuestPlayer, newGuest, sketch, skipHints } from './support/players';
 import { solve } from './support/turns';
 
 const groupId = 'owls';
@@ -43,11 +42,7 @@ const streak = () => game.documents((documents) => documents.get(['groups', grou
 
 /** Opens the group's canvases for a player who needs no more hints. */
 async function enter({ page }: GuestPlayer): Promise<void> {
-  await page.evaluate(
-    (steps) => localStorage.setItem('CapacitorStorage._keyFtueSteps', JSON.stringify(steps)),
-    Object.values(FtueStep),
-  );
-  await page.reload();
+  await skipHints(page);
   await page.getByRole('button', { name: 'New game' }).waitFor();
   await page.getByRole('button', { name: 'GROUPS', exact: true }).click();
   await page.getByText('YOUR GROUPS').waitFor();

@@ -5,9 +5,8 @@ import { turnChanges } from '../src/data/groups/turnChanges';
 import { documentPath } from '../src/records/documentPath';
 import { groupShape } from '../src/records/groups/Group';
 import { groupMemberShape } from '../src/records/groups/GroupMember';
-import { FtueStep } from '../src/registry/contracts/FtueProgressService';
 import { type OpenGame, openGame } from './support/openGame';
-import { draw, newGuest, startGameWith } from './support/players';
+import { draw, newGuest, skipHints, startGameWith } from './support/players';
 import { button } from './support/turns';
 
 let game: OpenGame;
@@ -29,11 +28,7 @@ it('uses the backend’s time on a phone whose clock is two days ahead', async (
       static override now = ahead;
     } as DateConstructor;
   });
-  await page.evaluate(
-    (steps) => localStorage.setItem('CapacitorStorage._keyFtueSteps', JSON.stringify(steps)),
-    Object.values(FtueStep),
-  );
-  await page.reload();
+  await skipHints(page);
 
   // Spotlight shows a drawing for exactly one day.
   await startGameWith(ada, bo);

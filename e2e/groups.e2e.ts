@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { FtueStep } from '../src/registry/contracts/FtueProgressService';
 import { type OpenGame, openGame } from './support/openGame';
-import { type GuestPlayer, newGuest } from './support/players';
+import { type GuestPlayer, newGuest, skipHints } from './support/players';
 import { button } from './support/turns';
 
 let game: OpenGame;
@@ -14,11 +13,7 @@ afterAll(() => game.close());
 async function newFounder(): Promise<GuestPlayer> {
   const player = await newGuest(game);
   game.documents((documents) => documents.update(['users', player.id], [[['level'], 4]]));
-  await player.page.evaluate((steps) => {
-    localStorage.setItem('CapacitorStorage.event_announcement', 'true');
-    localStorage.setItem('CapacitorStorage._keyFtueSteps', JSON.stringify(steps));
-  }, Object.values(FtueStep));
-  await player.page.reload();
+  await skipHints(player.page);
   await button(player.page, 'GROUPS').click();
   return player;
 }

@@ -1,4 +1,5 @@
 import type { BrowserContextOptions, Page } from 'playwright-core';
+import { FtueStep } from '../../src/registry/contracts/FtueProgressService';
 import type { OpenGame } from './openGame';
 
 export interface GuestPlayer {
@@ -36,6 +37,16 @@ export async function newGuest(game: OpenGame, options?: BrowserContextOptions):
   await page.reload();
   await page.getByRole('button', { name: 'New game' }).waitFor();
   return { id, name: String(profile()!.name), page };
+}
+
+/** Loads the page again for a player who needs no more hints. */
+export async function skipHints(page: Page): Promise<void> {
+  // Not stored before the page is left: it may be about to store the hints that it has just shown.
+  await page.addInitScript(
+    (steps) => localStorage.setItem('CapacitorStorage._keyFtueSteps', JSON.stringify(steps)),
+    Object.values(FtueStep),
+  );
+  await page.reload();
 }
 
 /** Goes from home to the choice of words for a drawing for this opponent. */
