@@ -127,3 +127,16 @@ it('reconnects when one request stays unanswered while others are answered', () 
   connection.close();
   vi.useRealTimers();
 });
+
+it('gives up a read in time, also while a new connection stays silent', async () => {
+  vi.useFakeTimers();
+  const { connection, sockets } = openConnection(nothing);
+  connection.open();
+  sockets[0]?.onopen?.();
+  const failed = vi.fn();
+  connection.request('get', {}, { timeout: 1000 }).catch(failed);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(failed).toHaveBeenCalledOnce();
+  connection.close();
+  vi.useRealTimers();
+});

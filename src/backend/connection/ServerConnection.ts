@@ -241,7 +241,8 @@ export class ServerConnection {
     else if (pending) {
       const { error } = message;
       this.outbox.drop(pending.id);
-      this.settle(pending, () =>
+      this.finish(pending);
+      this.answered.push(() =>
         error
           ? pending.reject(new BackendError(error.code, error.message, error.details))
           : pending.resolve(message.result),
@@ -281,17 +282,18 @@ export class ServerConnection {
     for (const settle of this.answered.splice(0)) settle();
   }
 
-  private settle(pending: Pending, answer: () => void): void {
+  private finish(pending: Pending): void {
     this.pending.delete(pending.id);
     if (!this.isResponsePending) this.timeoutFactor = 1;
     clearTimeout(pending.timer);
     pending.settled?.();
-    this.answered.push(answer);
   }
 
+  /** Fails the request at once, even if updates are still arriving after a reconnect. */
   private giveUp(pending: Pending, reason: string): void {
-    this.settle(pending, () => pending.reject(new BackendError('unavailable', reason)));
+    this.finish(pending);
     this.flush();
+    pending.reject(new BackendError('unavailable', reason));
   }
 
   private takeBack(pending: Pending): void {
