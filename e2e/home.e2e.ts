@@ -15,7 +15,7 @@ afterAll(() => game?.close());
 
 const row = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
 
-it('shows live whose turn it is, and leads players out of a deleted game', async () => {
+it('shows live whose turn it is, and leads players out of a deleted game and a random match into a new one', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   const gameId = sendDrawing(game, ada, bo);
   await row(bo.page, 'Your turn to guess').waitFor();
@@ -28,6 +28,13 @@ it('shows live whose turn it is, and leads players out of a deleted game', async
   await ada.page.getByRole('button', { name: 'Back' }).click();
   await ada.page.getByText("You don't have any games yet!").waitFor();
   await bo.page.getByText("You don't have any games yet!").waitFor();
+
+  // The search for the random match ends while the banner's game is opening, and must not replace it.
+  await bo.page.getByRole('article').filter({ hasText: 'RANDOM MATCH' }).getByRole('button').click();
+  await bo.page.getByText('Searching...').waitFor();
+  sendDrawing(game, ada, bo);
+  await tapAtOnce(bo.page, '[role=status] button', 'PLAY');
+  await bo.page.getByText('You are guessing').waitFor();
 });
 
 it('archives a game, brings it back and deletes it', async () => {

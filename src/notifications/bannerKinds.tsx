@@ -26,6 +26,7 @@ import { service } from '../registry/services';
 import { openCreateGame, openGame } from '../services/games/gameNavigation';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
 import { enterTurn } from '../services/turns/unfinishedTurn';
+import { showWaiting } from '../ui/loading/showWaiting';
 import { appNavigator } from '../ui/navigation/Navigator';
 import type { PictureName } from '../ui/pictures/picture';
 import { isolateName } from '../ui/text';
@@ -187,11 +188,13 @@ function invitationAnswered(groupId: string): Observable<unknown> {
 
 /** If the drawing is gone by now, opens the group's home, which shows the current one. */
 async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<void> {
+  const waiting = showWaiting();
   const drawing = await service(GroupGallery)
     .fetchGroupDrawing(turnDrawingKey)
     .catch(() => undefined);
   if (drawing) void appNavigator.push('/groupGuessingScreen', [group, drawing]);
   else openGroupHomeScreen(group);
+  waiting.close();
 }
 
 async function findGroup(groupId: string): Promise<Group | undefined> {
