@@ -31,7 +31,7 @@ it('shows live whose turn it is, and leads players out of a deleted game and a r
 
   // The search for the random match ends while the banner's game is opening, and must not replace it.
   await bo.page.getByRole('article').filter({ hasText: 'RANDOM MATCH' }).getByRole('button').click();
-  await bo.page.getByText('Searching...').waitFor();
+  await bo.page.locator('[data-route="/randomMatch"]').waitFor();
   sendDrawing(game, ada, bo);
   await tapAtOnce(bo.page, '[role=status] button', 'PLAY');
   await bo.page.getByText('You are guessing').waitFor();
