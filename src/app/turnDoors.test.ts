@@ -139,11 +139,16 @@ test('no door leads back to a page whose game has ended, in whatever order it sa
   end();
 });
 
-test('the banner of a drawing opens its game also while another one is being opened', async () => {
+test.each([
+  ['drawingReceived', '/loadGame', '/loadGame'],
+  ['drawingReceived', '/createGame', '/loadGame'],
+  ['inviteFriend', '/loadGame', '/createGame'],
+  ['inviteFriend', '/createGame', '/createGame'],
+] as const)('the banner %s opens its game also while %s opens another one', async (kind, before, after) => {
   void appNavigator.replaceAll('/home' as RouteName, [] as never);
-  go('/loadGame');
+  go(before);
   const { top } = appNavigator;
-  await tapBanner({ kind: 'drawingReceived', subjectId: 'game' });
-  expect(appNavigator.names).toEqual(['/home', '/loadGame']);
+  await tapBanner({ kind, subjectId: 'game' });
+  expect(appNavigator.names).toEqual(['/home', after]);
   expect(appNavigator.top).not.toBe(top);
 });

@@ -73,8 +73,7 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       body: 'Sent you a drawing!',
       button: 'PLAY',
       action: () => {
-        // Over these pages `openGame` ignores taps, since they may be the second half of a double tap.
-        if (appNavigator.isOnTop('/waitPage') || appNavigator.isOnTop('/loadGame')) appNavigator.pop();
+        leaveOtherGame();
         openGame(game);
       },
       hasSound: true,
@@ -89,7 +88,10 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       title: playerDisplayName(inviter),
       body: 'Invited you to play!',
       button: 'PLAY',
-      action: () => openCreateGame(inviter, 'friends'),
+      action: () => {
+        leaveOtherGame();
+        openCreateGame(inviter, 'friends');
+      },
       hasSound: true,
       duration: invitationTime,
     };
@@ -169,6 +171,12 @@ export function describeNotification<Kind extends InGameNotificationType>(
 ): Promise<Banner | undefined> {
   const describe = kinds[notification.kind] as Describe<Kind>;
   return describe(notification as NotificationOf<Kind>);
+}
+
+/** Over these pages no game can be opened: taps may be the second half of a double tap. Those on a banner never are. */
+function leaveOtherGame(): void {
+  const pages = ['/waitPage', '/loadGame', '/createGame'];
+  if (pages.some((page) => appNavigator.isOnTop(page))) appNavigator.pop();
 }
 
 /** Emits when the player has joined or declined, or the invitation was withdrawn. */
