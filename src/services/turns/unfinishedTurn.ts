@@ -2,6 +2,7 @@ import { useContext, useEffect, useEffectEvent } from 'react';
 import type { Release } from '../../state/Disposer';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { PageKey } from '../../ui/navigation/pageHooks';
+import { closePopups } from '../../ui/overlays/overlays';
 import { goHome } from '../home/homeNavigation';
 
 /** Answers of the player to the question about an unfinished turn. Closing the question changes nothing. */
@@ -63,6 +64,8 @@ export function enterTurn(about: string | undefined, open: () => void | Promise<
     goHome();
     void open();
   };
-  if (turn.ask) turn.ask({ stay, leave });
-  else leave();
+  if (!turn.ask) return leave();
+  // Among them may be the same question about another turn, if the player has tapped two banners.
+  closePopups(appNavigator.top?.key);
+  turn.ask({ stay, leave });
 }

@@ -1,6 +1,6 @@
 import { type ReactNode, useContext, useEffect, useRef } from 'react';
 import { PageKey } from '../navigation/pageHooks';
-import { currentOverlays } from './overlays';
+import { closePopups } from './overlays';
 import { showPopup } from './showPopup';
 
 /**
@@ -11,9 +11,7 @@ export function PopupHere({ children }: { readonly children: ReactNode }) {
   const first = useRef(children);
   const page = useContext(PageKey);
   useEffect(() => {
-    for (const open of currentOverlays()) {
-      if (open.page === page && open.back === 'close') open.overlay.close();
-    }
+    closePopups(page);
     const popup = showPopup(first.current, { back: 'stay' });
     return () => popup.close();
   }, [page]);

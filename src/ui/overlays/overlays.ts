@@ -117,3 +117,10 @@ export function closeTopPopup(): boolean {
   if (top.back === 'close') top.overlay.close();
   return true;
 }
+
+/** Closes all that the player could close on this page. */
+export function closePopups(page: number | undefined): void {
+  for (const open of entries.value) {
+    if (open.page === page && open.back === 'close') open.overlay.close();
+  }
+}
