@@ -5,6 +5,7 @@ import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { GamesService } from '../registry/contracts/GamesService';
 import { service } from '../registry/services';
 import { gameProperties } from '../services/games/gameProperties';
+import { discardDrawing } from '../services/turns/unsentDrawing';
 import { showToast } from '../ui/overlays/toasts';
 
 export const deletion = {
@@ -20,5 +21,6 @@ export async function askToDeleteGame(game: GameModel): Promise<void> {
 
 export async function deleteGame(game: GameModel): Promise<void> {
   service(AppAnalytics).logEvent(TrackingEvent.deleteGame, gameProperties(game));
+  discardDrawing(game);
   if (!(await service(GamesService).deleteGame(game))) showToast('The game could not be deleted.');
 }

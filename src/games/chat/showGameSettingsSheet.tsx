@@ -8,6 +8,7 @@ import { SupportService } from '../../registry/contracts/SupportService';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameProperties';
 import { goHome, isHome } from '../../services/home/homeNavigation';
+import { discardDrawing } from '../../services/turns/unsentDrawing';
 import { useBloc } from '../../state/useBloc';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
@@ -90,6 +91,7 @@ async function allowChat(game: GameModel, allowed: boolean): Promise<void> {
 
 async function blockPlayer(game: GameModel): Promise<void> {
   const blocking = service(GamesService).blockPlayer(game);
+  discardDrawing(game);
   service(AppAnalytics).logEvent(TrackingEvent.blockGame, gameProperties(game));
   if (!(await blocking)) showToast('The player could not be blocked. Please try again.');
 }

@@ -113,6 +113,10 @@ export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
 /** Returns the word of the drawing that was begun for this opponent, or on this canvas. */
 export const unsentWord = (about: string): Word | undefined => read(prefix() + about)?.word;
 
+/** Discards the drawing that was begun in this game, which the player ends. */
+export const discardDrawing = ({ playerId, opponentId }: GameModel): void =>
+  storage.removeItem(prefix(playerId) + opponentId);
+
 /**
  * Discards the drawing that was begun for this opponent if the player has drawn the same word on another phone since
  * then: the opponent would guess it at once.

@@ -1,4 +1,5 @@
 import { type ReactNode, useContext, useEffect, useRef } from 'react';
+import { appNavigator } from '../navigation/Navigator';
 import { PageKey } from '../navigation/pageHooks';
 import { closePopups } from './overlays';
 import { showPopup } from './showPopup';
@@ -11,8 +12,10 @@ export function PopupHere({ children }: { readonly children: ReactNode }) {
   const first = useRef(children);
   const page = useContext(PageKey);
   useEffect(() => {
+    // The player has left the page, which is still sliding out.
+    if (!appNavigator.stack.value.some(({ key }) => key === page)) return;
     closePopups(page);
-    const popup = showPopup(first.current, { back: 'stay' });
+    const popup = showPopup(first.current, { back: 'stay', page });
     return () => popup.close();
   }, [page]);
   return null;

@@ -22,9 +22,11 @@ export interface OverlayOptions {
   readonly dismissible?: boolean;
   /** Effect of the back action: closes it, does nothing, or goes to what lies below as if it weren't there. */
   readonly back?: 'close' | 'stay' | 'pass';
+  /** Key of the page that it belongs to, if that isn't the top page. */
+  readonly page?: number | undefined;
 }
 
-export interface OverlayEntry extends Required<OverlayOptions> {
+export interface OverlayEntry extends Required<Omit<OverlayOptions, 'page'>> {
   readonly key: number;
   /** Key of its page; undefined if it lies above all pages. */
   readonly page: number | undefined;
@@ -52,7 +54,7 @@ export function openOverlay<Result = unknown>(
   options: OverlayOptions = {},
 ): Overlay<Result> {
   const key = nextKey++;
-  const page = options.over === 'app' ? undefined : appNavigator.top?.key;
+  const page = options.over === 'app' ? undefined : (options.page ?? appNavigator.top?.key);
   let open = true;
   let settle: (result?: Result) => void;
   const closed = new Promise<Result | undefined>((resolve) => {

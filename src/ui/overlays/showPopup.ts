@@ -7,7 +7,7 @@ import { type Overlay, type OverlayOptions, openOverlay } from './overlays';
  */
 export function showPopup<Result = unknown>(
   view: ReactNode | ((popup: Overlay<Result>) => ReactNode),
-  options: Pick<OverlayOptions, 'over' | 'back'> = {},
+  options: Pick<OverlayOptions, 'over' | 'back' | 'page'> = {},
 ): Overlay<Result> {
   return openOverlay(view, options);
 }
