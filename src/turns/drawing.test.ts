@@ -9,6 +9,7 @@ import { GameModel } from '../data/games/GameModel';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { MatchQueue } from '../data/games/MatchQueue';
+import { deleteGame } from '../games/askToDeleteGame';
 import { newGameDrawing } from '../records/DrawingData';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { newWord, type Word } from '../records/Word';
@@ -226,6 +227,15 @@ test.each([
   expect(await ada.games.sendDrawingTurn(game, sent.id)).toBe('stored');
   await discardRepeatedDrawing(game);
   expect(unsentWord(bo.id)?.word).toBe(kept);
+});
+
+test('a begun drawing ends with the game that its artist deletes', async () => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).close();
+  expect(unsentWord(bo.id)).toBeDefined();
+  vi.spyOn(ada.games, 'deleteGame').mockResolvedValueOnce(true);
+  await deleteGame(game);
+  expect(unsentWord(bo.id)).toBeUndefined();
 });
 
 test('a drawn word is in the history at once', () => {
