@@ -10,6 +10,7 @@ import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { useRoundState } from '../../rounds/useRoundState';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { BusyOverlay } from '../../ui/loading/BusyOverlay';
@@ -62,6 +63,8 @@ function PlaybackCoins({ bloc }: { readonly bloc: PlaybackBloc }) {
 /** Covers the board before and after the playback. */
 function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
   const { state, isLoading } = useRoundState(bloc);
+  // The opponent's next drawing often arrives now. PLAY in its banner must not start the playback again.
+  useUnfinishedTurn(bloc.game.opponentId, ['win', 'giveUp', 'saveFailed'].includes(state.type));
   const opponentName = useBloc(bloc.game, () => bloc.game.opponentName);
   // The player has handed the turn back on another phone, and was paid there.
   const isOverElsewhere = state.type === 'saveFailed' && state.outcome === 'movedOn';
