@@ -63,8 +63,10 @@ function PlaybackCoins({ bloc }: { readonly bloc: PlaybackBloc }) {
 /** Covers the board before and after the playback. */
 function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
   const { state, isLoading } = useRoundState(bloc);
+  const isClosed = useBloc(bloc.game, () => bloc.game.closedBecause !== undefined);
+  const isOver = isClosed || ['win', 'giveUp', 'saveFailed'].includes(state.type);
   // The opponent's next drawing often arrives now. PLAY in its banner must not start the playback again.
-  useUnfinishedTurn(bloc.game.opponentId, ['win', 'giveUp', 'saveFailed'].includes(state.type));
+  useUnfinishedTurn(bloc.game.opponentId, isOver);
   const opponentName = useBloc(bloc.game, () => bloc.game.opponentName);
   // The player has handed the turn back on another phone, and was paid there.
   const isOverElsewhere = state.type === 'saveFailed' && state.outcome === 'movedOn';
