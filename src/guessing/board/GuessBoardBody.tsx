@@ -66,7 +66,6 @@ export function GuessBoardBody({
   const boosts = <BoostBar {...{ stage, owned, tablet, onBoost }} />;
   const [header, footer] = (clues ?? ['', '']).map((text) => text && <p className={styles.clue}>{text}</p>);
   const sentence = clues && { header, footer, height: 'auto' };
-  const isCovered = onChooseSlot !== undefined || onNudgeOff !== undefined;
 
   return (
     <div ref={body} className={styles.body}>
@@ -103,7 +102,6 @@ export function GuessBoardBody({
         )}
         {onChooseSlot && <BullseyeSlotChooser stage={stage} onChoose={onChooseSlot} {...sentence} />}
       </div>
-      <div className={`${styles.rest} ${isCovered ? styles.covered : ''}`} />
     </div>
   );
 }
