@@ -127,8 +127,8 @@ export const backdrops = {
       560,
       174,
       true,
-      put(sticker('stopwatch'), 82, 88, 122, { tilt: -10 }) +
-        put(sticker('high-voltage'), 478, 88, 118, { tilt: 10 }),
+      put(sticker('stopwatch'), 82, 106, 108, { tilt: -10 }) +
+        put(sticker('high-voltage'), 478, 106, 108, { tilt: 10 }),
     ),
   riddle_me_this_ipad: () =>
     homeCard(
@@ -136,7 +136,7 @@ export const backdrops = {
       560,
       174,
       true,
-      put(sticker('detective'), 82, 92, 126) + put(sticker('thought-balloon'), 478, 82, 112),
+      put(sticker('detective'), 82, 106, 112) + put(sticker('thought-balloon'), 478, 100, 100),
     ),
   'guess_rush/popup_rise_blue_bg': sunburst('#4F7BFF', '#2D55E0'),
   'guess_rush/popup_rise_green_bg': sunburst('#2FC46B', '#12A150'),
