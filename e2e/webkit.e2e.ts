@@ -1,18 +1,17 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
 import { hasWebKit, WebKitPhone } from './support/WebKitPhone';
 
 let game: OpenGame;
 let phone: WebKitPhone;
 beforeAll(async () => {
-  if (!hasWebKit) return;
-  game = await openGame();
-  phone = await WebKitPhone.open(game.url);
+  if (hasWebKit) game = await openGame();
 });
-afterAll(async () => {
-  phone?.close();
-  await game?.close();
+beforeEach(async () => {
+  if (hasWebKit) phone = await WebKitPhone.open(game.url);
 });
+afterEach(() => phone?.close());
+afterAll(() => game?.close());
 
 it.runIf(hasWebKit)('plays in WebKit from the first screen to the first drawing sent', async () => {
   await phone.tap(/^Play as Guest$/);
@@ -28,4 +27,12 @@ it.runIf(hasWebKit)('plays in WebKit from the first screen to the first drawing 
   await phone.drawOn(/^Drawing canvas$/);
   await phone.tap(/^SEND$/);
   await phone.find(/^OKAY$/);
+});
+
+it.runIf(hasWebKit)('shows a new player in WebKit how to start a game', async () => {
+  game.server.services.config.set({ ftue_skip_enabled: true });
+  await phone.tap(/^Play as Guest$/);
+  await phone.tap(/^Skip Practice$/);
+  await phone.tap(/^Start a new game$/);
+  await phone.find(/^RANDOM$/);
 });

@@ -4,7 +4,7 @@ import { elementOf, type Target } from '../motion/play';
 /** True if the player sees the element: it is on screen, and no other page, popup or tab covers it. */
 export function isInSight(target: Target): boolean {
   const element = elementOf(target);
-  if (!element?.checkVisibility()) return false;
+  if (!element) return false;
   const { left, top, width, height } = element.getBoundingClientRect();
   const hit = document.elementFromPoint(left + width / 2, top + height / 2);
   // A button's touch area lies over its content.
