@@ -41,7 +41,6 @@ function make(): void {
     write(`${data}${file}`, practiceDrawing(library, basename(file, '.json').toUpperCase()));
   }
   write(output, packed);
-  console.log(`Drew ${library.words().length} words`);
 }
 
 /** Writes to a temporary file first, so that two builds at a time never see half a file. */

@@ -1,3 +1,3 @@
 import { composePictures } from './compose.ts';
 
-await composePictures(console.log);
+await composePictures();
