@@ -36,6 +36,7 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
   });
   return (
     <ScreenBackground className={styles.page}>
+      <h1 data-only-heard>{entry.event.title}</h1>
       {state.type === 'level' && (
         <EventLevelScreen
           key={state.guess.entry.progress.level}

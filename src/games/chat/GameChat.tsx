@@ -22,12 +22,16 @@ interface GameChatProps {
 export function GameChat(props: GameChatProps) {
   const { game } = props;
   const reason = useBloc(game, () => whyClosed(game));
-  if (!reason) return <OpenGameChat {...props} />;
   const ways = new Map([
     [seeking, () => appNavigator.pop()],
     [muted, () => showGameSettingsSheet(game)],
   ]);
-  return <ClosedChat reason={reason} onTap={ways.get(reason)} />;
+  return (
+    <>
+      <h1 data-only-heard>Chat with {game.opponentName}</h1>
+      {reason ? <ClosedChat reason={reason} onTap={ways.get(reason)} /> : <OpenGameChat {...props} />}
+    </>
+  );
 }
 
 function OpenGameChat({ game, above, silence }: GameChatProps) {

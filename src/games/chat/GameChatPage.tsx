@@ -8,7 +8,6 @@ import styles from './GameChatPage.module.css';
 export default function GameChatPage({ args: [game] }: PageProps<'/gameChat'>) {
   return (
     <ScreenBackground className={styles.page}>
-      <h1 data-only-heard>Chat with {game.opponentName}</h1>
       <GameHeader game={game} onBack={() => appNavigator.back()} />
       <GameChat game={game} silence={<Listener />} />
     </ScreenBackground>
