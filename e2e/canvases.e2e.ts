@@ -7,7 +7,8 @@ import { groupShape } from '../src/records/groups/Group';
 import { groupMemberShape } from '../src/records/groups/GroupMember';
 import { type OpenGame, openGame } from './support/openGame';
 import { type GuestPlayer, newGuest, sketch, skipHints } from './support/players';
-import { solve } from './support/turns';
+import { sendDrawing } from './support/sendDrawing';
+import { solve, tapAtOnce } from './support/turns';
 
 const groupId = 'owls';
 let game: OpenGame;
@@ -113,6 +114,26 @@ test('friends race for a first guess, lose their streak and win it back; a remov
   await ada.page.getByText("Now it's your turn to draw!").waitFor();
   await expect.poll(streak).toBe(1);
 
+  await action(ada.page, 'DRAW').click();
+  await ada.page.getByText('Select a Word').waitFor();
+  // Whoever has lost a canvas before drawing anything is free to play something else.
+  game.documents((documents) => {
+    const collection = ['groups', groupId, 'slots'];
+    const [canvas] = documents.query({ collection, where: [{ field: ['turn'], is: '==', value: ada.id }] });
+    documents.update(
+      [...collection, canvas!.id],
+      [
+        [['state'], 'empty'],
+        [['turn'], ''],
+      ],
+    );
+  });
+  await ada.page.getByText('Your turn is over').waitFor();
+  sendDrawing(game, bob, ada);
+  await tapAtOnce(ada.page, '[role=status] button', 'PLAY');
+  await ada.page.getByText('You are guessing').waitFor();
+
+  await enter(ada);
   await action(ada.page, 'DRAW').click();
   await draw(ada);
   const others = members.map(({ id }) => id).filter((id) => id !== ada.id);

@@ -2,6 +2,7 @@ import { mayClaim } from '../../../data/groups/canvasRules';
 import type { DrawRoundView } from '../../../drawing/DrawRound';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
+import { useUnfinishedTurn } from '../../../services/turns/unfinishedTurn';
 import { useBloc } from '../../../state/useBloc';
 import { TurnOverPopup } from '../../../turns/TurnOverPopup';
 import type { CanvasTurn, CanvasTurnState } from './CanvasTurn';
@@ -30,6 +31,8 @@ interface LostTurnProps {
 /** Tells the player that the turn has ended, and offers to claim the canvas again, save the drawing or leave. */
 export function LostTurn({ turn, round }: LostTurnProps) {
   const loss = useBloc(turn, lossOf);
+  // Whatever opens now replaces this turn without a question, unless there is a drawing to save.
+  useUnfinishedTurn(undefined, !loss || round?.controller.hasDrawingStrokes === true);
   if (!loss) return null;
   const [title, message] = texts[loss];
   return (
