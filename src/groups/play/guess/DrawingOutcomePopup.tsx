@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
+import { useUnfinishedTurn } from '../../../services/turns/unfinishedTurn';
 import { useBloc } from '../../../state/useBloc';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
@@ -19,6 +20,8 @@ export function DrawingOutcomePopup({ guess }: { readonly guess: GroupGuess }) {
   useEffect(() => {
     if (isDue) round.add({ type: 'GuessPauseEvent', cover: 'news' });
   }, [isDue, round]);
+  // Once nobody can win the drawing, whatever opens now replaces this turn without a question.
+  useUnfinishedTurn(undefined, !isDue || outcome === 'won');
   if (!isDue) return null;
   if (outcome !== 'won') {
     return <LossPopup groupId={guess.group.id} outcome={outcome} onOkay={() => guess.end('usedUp')} />;
