@@ -27,7 +27,7 @@ export default function GroupWordSelectionPage({ args: [first, key] }: PageProps
   });
   const isOut = useIsOut(group, turn);
   useTouches(() => turn.touch());
-  usePlayGuard('drawing', key.slotId);
+  usePlayGuard('drawing', key.slotId, isOut);
   return (
     <WordSelectionScreen
       bloc={bloc}
