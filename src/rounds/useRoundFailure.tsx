@@ -1,7 +1,8 @@
-import { type ComponentProps, useEffect, useEffectEvent } from 'react';
+import { type ComponentProps, useContext, useEffect, useEffectEvent } from 'react';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { updateGame } from '../services/update/updateGame';
+import { PageKey } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import type { FailedOutcome } from './Delivery';
@@ -26,6 +27,8 @@ export function useRoundFailure(
   offer?: Offer,
   kept?: string,
 ): void {
+  // A link may have opened another page above this one while the round was being stored.
+  const page = useContext(PageKey);
   const show = useEffectEvent((outcome: FailedOutcome) =>
     showPopup(
       outcome === 'failed' ? (
@@ -58,7 +61,7 @@ export function useRoundFailure(
           onButton={leave}
         />
       ),
-      { back: 'stay' },
+      { back: 'stay', page },
     ),
   );
   useEffect(() => {
