@@ -9,7 +9,7 @@ export function PenciloAvatar({ size }: { size: number }) {
   return (
     <span className={styles.avatar} style={sideStyle(size)}>
       <span className={styles.frame} style={{ background: '#fff' }}>
-        <img className={styles.face} src={picture('ftue_pencilo_avatar')} alt="Pencilo" />
+        <img className={styles.inset} src={picture('ftue_pencilo_avatar')} alt="Pencilo" />
       </span>
     </span>
   );
