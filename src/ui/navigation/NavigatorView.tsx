@@ -10,10 +10,11 @@ import {
   useRef,
   useState,
 } from 'react';
+import type { Release } from '../../state/Disposer';
 import { listen } from '../../state/listen';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
-import { delayed, inFrameAfter } from '../../state/waits';
+import { delayed, inFrameAfter, inNextFrame } from '../../state/waits';
 import { PlainNotice } from '../loading/PlainNotice';
 import { reloadGame } from '../loading/reloadGame';
 import { takeName } from '../overlays/captureFocus';
@@ -118,7 +119,7 @@ function Page(props: PageFrameProps) {
   const frame = useRef<HTMLDivElement>(null);
   const gone = useEffectEvent(onGone);
   const move = useEffectEvent((phase: Phase) => {
-    if (phase === 'beneath') return delayed(coverTime, gone);
+    if (phase === 'beneath') return whenCovered(gone);
     if (!frame.current || (still && phase === 'here')) return;
     const animation = playEntrance(frame.current, entry.transition, phase === 'leaving');
     if (phase === 'leaving') {
@@ -130,7 +131,7 @@ function Page(props: PageFrameProps) {
   useLayoutEffect(() => move(phase), [phase]);
 
   // The page below stays visible until another one has slid over it.
-  const hidden = useDelayedFlag(covered, coverTime);
+  const hidden = useCovered(covered);
   const [gate] = useState(() => new RenderGate());
   useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
   // Memoized, so that this page doesn't render when others open or close.
@@ -189,13 +190,21 @@ function PageFocus({ frame, isOnTop }: PageFocusProps): null {
   return null;
 }
 
-function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
-  const [isLate, setLate] = useState(flag);
+/** Runs the action when a page that opens now has slid over the others. Its slide begins with its first frame. */
+function whenCovered(action: () => void): Release {
+  let cancel = inNextFrame(() => {
+    cancel = delayed(coverTime, action);
+  });
+  return () => cancel();
+}
+
+function useCovered(covered: boolean): boolean {
+  const [isLate, setLate] = useState(covered);
   useEffect(() => {
-    if (flag) return delayed(milliseconds, () => setLate(true));
+    if (covered) return whenCovered(() => setLate(true));
     setLate(false);
-  }, [flag, milliseconds]);
-  return flag && isLate;
+  }, [covered]);
+  return covered && isLate;
 }
 
 interface PageGuardProps {
