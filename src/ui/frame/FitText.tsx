@@ -19,7 +19,10 @@ export function FitText({ children, className = '', atStart }: FitTextProps) {
       const width = room.clientWidth / Math.max(1, text.offsetWidth);
       // Inline elements have no height of their own.
       const height = (room.parentElement?.clientHeight || Infinity) / Math.max(1, text.offsetHeight);
-      text.style.scale = String(Math.min(1, width, height));
+      const fitting = Math.min(width, height);
+      const scale = fitting < 1 ? String(fitting) : '';
+      // Each change makes the browser compute its styles again before the next text is measured.
+      if (text.style.scale !== scale) text.style.scale = scale;
     };
     const watch = new ResizeObserver(fit);
     watch.observe(room);
