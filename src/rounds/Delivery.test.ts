@@ -58,3 +58,21 @@ test('a withdrawn move is neither reported nor saved, and the next attempt is a 
   expect(signals.map(({ aborted }) => aborted)).toEqual([true, false]);
   expect(news).toEqual(['save a cat', 'remove', 'save a better cat']);
 });
+
+test('a player who leaves right after the move was stored is not paid a second time in the background', async () => {
+  const news: string[] = [];
+  const delivery = new Delivery<string>({
+    store: async () => 'stored',
+    backup: {
+      save: () => news.push('save'),
+      remove: () => news.push('remove'),
+      sendInBackground: () => news.push('send what is still saved'),
+    },
+    onStored: () => news.push('stored'),
+    onFailed: () => {},
+  });
+  await delivery.send('a guess');
+  delivery.close();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(news).toEqual(['save', 'remove', 'stored', 'send what is still saved']);
+});

@@ -26,6 +26,8 @@ export class Delivery<Played> {
   private attempts = 0;
   private running = 0;
   private isStored = false;
+  /** True from the moment when the move is stored until it is paid for. */
+  private isSettling = false;
   private isClosed = false;
   private recall = new AbortController();
 
@@ -49,10 +51,12 @@ export class Delivery<Played> {
       fail(outcome);
       return this.letGo();
     }
-    if (this.isStored) return;
+    if (this.isStored) return this.letGo();
     this.isStored = true;
+    this.isSettling = true;
     // The next screen is still being painted. Paying in the same frame would make it stutter.
     void nextPaint().then(() => {
+      this.isSettling = false;
       if (hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId) {
         backup?.remove();
         onStored();
@@ -76,6 +80,6 @@ export class Delivery<Played> {
   }
 
   private letGo(): void {
-    if (this.isClosed && this.running === 0) this.options.backup?.sendInBackground();
+    if (this.isClosed && this.running === 0 && !this.isSettling) this.options.backup?.sendInBackground();
   }
 }

@@ -34,6 +34,7 @@ import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
+import { nextPaint } from '../state/waits';
 import { finishPendingMoves } from './finishPendingMoves';
 import { GameGuess } from './guess/GameGuess';
 import { moveKey, type PendingMove, savePendingMove } from './pendingMoves';
@@ -191,6 +192,8 @@ test.each([
   openPlayerScope();
   guess.close();
   phone.backend.close();
+  // A closed game does nothing any more, but here its last frame is still due.
+  await nextPaint();
   const reopened = await openPhone(storage);
   await finishPendingMoves();
   await vi.waitFor(() => expect(new Outbox(storage).open(id)).toEqual([]));
