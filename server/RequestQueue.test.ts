@@ -63,6 +63,24 @@ test('long requests get a part of the time while quick ones are waiting, and all
   expect(meanwhile.filter((name) => name === 'long')).toHaveLength(3);
 });
 
+test('a quick request waits for one long one at most, also if the computer was busy during the one before', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const queue = new RequestQueue(new UnfinishedMessages());
+  const order: string[] = [];
+  const send = (name: string, milliseconds: number) =>
+    queue.add({ payers: [name] }, Buffer.from(name), (text, isQuick) => {
+      if (isQuick && text.startsWith('long')) return false;
+      vi.advanceTimersByTime(milliseconds);
+      return order.push(text) > 0;
+    });
+  for (const name of ['long 1', 'long 2', 'long 3']) send(name, 400);
+  send('interrupted', 5000);
+  send('player', 4);
+  while (order.length < 5) await setImmediate();
+  expect(order.slice(0, 3)).toEqual(['interrupted', 'long 1', 'player']);
+});
+
 test('a request among thousands is chosen without looking at all of them each time', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   onTestFinished(() => void vi.useRealTimers());

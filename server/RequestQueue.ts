@@ -123,8 +123,10 @@ export class RequestQueue {
     } finally {
       const used = performance.now() - start;
       this.used.add(payers, used);
-      if (!isLong) this.longCredit = Math.min(this.longCredit, 0) + used * longShare;
-      else if (this.isQuickWaiting) this.longCredit -= used * (1 - longShare);
+      // Never saves up for two long requests: a quick one may have taken long because the computer was busy.
+      const credit = Math.min(this.longCredit, 0);
+      if (!isLong) this.longCredit = credit + used * longShare;
+      else if (this.isQuickWaiting) this.longCredit = credit - used * (1 - longShare);
       if (sender.requests.length > 0) this.waiting.add(sender);
       this.isRunning = false;
       this.goOn();

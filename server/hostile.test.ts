@@ -5,7 +5,7 @@ import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
 import { pngOf } from '../src/backend/contract/pngOf';
@@ -299,14 +299,31 @@ test('requests that take long delay each other and nobody else', async () => {
   for (const ask of connections) await ask({ id: '1', op: 'signInAnonymously', session });
   const [player, ...greedy] = connections;
   for (const id of ['x', 'y', 'z']) await player!(write({ text: 'x'.repeat(900_000) }, ['things', id]));
-  const order: string[] = [];
+  // The queue measures time, which a busy computer would add to any request.
+  vi.useFakeTimers({ toFake: ['performance'] });
+  onTestFinished(() => void vi.useRealTimers());
+  /** What the server has done since the quick request arrived. */
+  const done: string[] = [];
+  const { queue } = server.services;
+  const add = queue.add.bind(queue);
+  const adding = vi.spyOn(queue, 'add').mockImplementation((connection, message, work, cut) => {
+    const name = message.includes('little') ? 'little' : 'much';
+    if (name === 'little') done.length = 0;
+    const note: typeof work = (text, isQuick) => {
+      const isDone = work(text, isQuick);
+      vi.advanceTimersByTime(isQuick ? 1 : 20);
+      return isDone && done.push(name) > 0;
+    };
+    add(connection, message, note, cut);
+  });
+  onTestFinished(() => adding.mockRestore());
   const much = query({ ids: ['x', 'y', 'z'] });
-  await Promise.all([
-    ...greedy.map((ask) => ask(much).then(({ error }) => order.push(error ? 'refused' : 'much'))),
-    player!({ id: '2', op: 'get', path }).then(() => order.push('little')),
+  const answers = await Promise.all([
+    ...greedy.map((ask) => ask(much)),
+    player!({ id: 'little', op: 'get', path }),
   ]);
-  expect(order.indexOf('little')).toBeLessThan(2);
-  expect(order.filter((answer) => answer === 'much')).toHaveLength(greedy.length);
+  expect(done.indexOf('little')).toBeLessThan(2);
+  expect(answers.filter(({ error }) => error)).toEqual([]);
 });
 
 test('players are answered while a job still has much to do', async () => {
