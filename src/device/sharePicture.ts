@@ -4,12 +4,13 @@ import { isDismissal } from './shareText';
 /** Result of offering a picture to the device's other apps. */
 export type PictureOutcome = 'shared' | 'saved' | 'dismissed';
 
-const pngFile = (png: Blob, name: string) => new File([png], `${name}.png`, { type: 'image/png' });
-
-/** Opens the device's share sheet with one PNG. Saves the picture if there is no share sheet. */
+/**
+ * Opens the device's share sheet with one PNG. Saves the picture if there is no share sheet. Other apps may still be
+ * reading the last picture, or remember it by its name, so each one needs its own `name`.
+ */
 export async function sharePicture(png: Blob, name: string): Promise<PictureOutcome> {
   if (Capacitor.isNativePlatform()) return offerToApps(png, name);
-  const file = pngFile(png, name);
+  const file = new File([png], `${name}.png`, { type: 'image/png' });
   if (!navigator.canShare?.({ files: [file] })) return savePicture(png, name);
   try {
     await navigator.share({ files: [file] });
@@ -27,10 +28,9 @@ export async function sharePicture(png: Blob, name: string): Promise<PictureOutc
  */
 export async function savePicture(png: Blob, name: string): Promise<PictureOutcome> {
   if (Capacitor.isNativePlatform()) return offerToApps(png, name);
-  const file = pngFile(png, name);
   const link = document.createElement('a');
-  link.href = URL.createObjectURL(file);
-  link.download = file.name;
+  link.href = URL.createObjectURL(png);
+  link.download = 'scrawlix-drawing.png';
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
   return 'saved';

@@ -138,7 +138,7 @@ export function SentOverlay({
           <DelayedRender by={400}>
             <Reveal ref={share} motion={motions.fade} className={styles.ways}>
               <SpotlightAddButton drawing={drawing} isNarrow />
-              <ShareItButton image={image} />
+              <ShareItButton drawingId={drawing.id} image={image} />
             </Reveal>
           </DelayedRender>
           <DelayedRender by={500}>

@@ -7,16 +7,17 @@ import { picture } from '../ui/pictures/picture';
 import styles from './SentOverlay.module.css';
 
 interface ShareItButtonProps {
+  readonly drawingId: string;
   /** The drawing as a PNG. */
   readonly image: Promise<Uint8Array | undefined>;
 }
 
 /** Shares the drawing that was just sent with other apps on the phone. */
-export function ShareItButton({ image }: ShareItButtonProps) {
+export function ShareItButton({ drawingId, image }: ShareItButtonProps) {
   const [isBusy, setBusy] = useState(false);
   const share = async () => {
     setBusy(true);
-    await offerDrawing(image);
+    await offerDrawing(drawingId, image);
     setBusy(false);
   };
   return (

@@ -17,7 +17,7 @@ export function DrawingSharePopup({ drawingId }: { readonly drawingId: string })
   const share = async () => {
     if (!drawing || drawing === 'missing') return;
     setSharing(true);
-    await offerDrawing(renderDrawingPng(drawing));
+    await offerDrawing(drawingId, renderDrawingPng(drawing));
     setSharing(false);
   };
   return (

@@ -5,13 +5,14 @@ import { picture } from '../ui/pictures/picture';
 
 /** Shares a drawing's picture as soon as it is ready, and tells the player if it was saved or if that failed. */
 export async function offerDrawing(
+  drawingId: string,
   painted: Promise<Uint8Array | undefined>,
   channel?: ShareChannel,
 ): Promise<void> {
   try {
     const png = await painted;
     if (!png) throw new Error('There is no picture to share');
-    if ((await shareDrawing(png, channel)) !== 'saved') return;
+    if ((await shareDrawing(drawingId, png, channel)) !== 'saved') return;
     const icon = <img src={picture('color_palette')} alt="" />;
     showToast('Image saved successfully!', { isDone: true, icon });
   } catch (error) {

@@ -46,7 +46,7 @@ function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
   const share = async (channel?: ShareChannel) => {
     if (!drawing) return;
     setStatus('preparingImage');
-    await offerDrawing(renderDrawingPng(drawing), channel);
+    await offerDrawing(drawingId, renderDrawingPng(drawing), channel);
     setStatus('none');
   };
   return (

@@ -20,6 +20,7 @@ const scaleFor = (channel: ShareChannel) => (channel === 'general' ? 1 : 2);
  * network, so the player chooses it in the share sheet. Fails if the picture can't be offered at all.
  */
 export async function shareDrawing(
+  drawingId: string,
   png: Uint8Array,
   channel: ShareChannel = 'general',
 ): Promise<PictureOutcome> {
@@ -28,7 +29,7 @@ export async function shareDrawing(
     console.error('The watermark could not be added', error),
   );
   const offer = channel === 'save' ? savePicture : sharePicture;
-  const outcome = await offer(marked ?? plain, 'scrawlix-drawing');
+  const outcome = await offer(marked ?? plain, drawingId);
   logDrawingShare(outcome === 'saved' ? 'save' : channel);
   return outcome;
 }
