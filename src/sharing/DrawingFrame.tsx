@@ -23,7 +23,7 @@ export function DrawingFrame({ drawing, width, isPreparing, children, isCovered 
     <div className={styles.frame} style={{ width, height: width / boardRatio }}>
       {isThere && !isCovered && <FinishedDrawing drawing={drawing} width={width} />}
       {isThere && children}
-      {!drawing && <LoadingSpinner size={40} />}
+      {!drawing && <LoadingSpinner size={40} caption="Fetching..." />}
       {drawing === 'missing' && <p role="alert">This drawing cannot be shown. Is there a connection?</p>}
       {isPreparing && (
         <div className={styles.busy}>
