@@ -90,6 +90,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   }
 
   private async greet(returning: boolean): Promise<void> {
+    await service(AdService).requestTracking();
     const { offerPopup } = await import('./popups/offerPopup');
     const archive = (games: readonly GameModel[]) => this.add({ type: 'ArchiveGamesEvent', games });
     await offerPopup({ returning, archive }, () => this.closed);

@@ -6,6 +6,8 @@ import { serviceKey } from '../Registry';
 export interface AdService {
   /** Called each time home opens. Only the first call has an effect. */
   startAdService(): Promise<void>;
+  /** Asks players with an iPhone, once, whether ads may use data of other apps. Resolves after any answer. */
+  requestTracking(): Promise<void>;
   /**
    * Asks for consent to personal ads where the law requires it, but not in a player's first session or before the
    * second drawing.

@@ -38,8 +38,6 @@ export interface AppAnalytics {
   trackAttributionEvent(event: AttributionEvent, properties?: EventProperties): void;
   trackAdRevenue(revenue: AdRevenue): void;
   setPushToken(token: string): void;
-  /** Asks the player for permission to track, where that is necessary. Resolves after any answer. */
-  requestTrackingAuthorization(): Promise<void>;
   reportLevelUp(oldLevel: number, newLevel: number): void;
   logDrawingEvent(event: TrackingEvent, drawingId: string, word: string): void;
   /** Returns the age of the signed-in player's account in whole days. */

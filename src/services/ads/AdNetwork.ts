@@ -17,6 +17,8 @@ export interface AdNetwork {
   readonly loadInterstitial?: (placement: InterstitialAdPlacement) => Promise<ShowAd>;
   /** Shows a banner at the lower edge. Returns a function that removes it. */
   readonly showBanner?: () => Promise<Release>;
+  /** Asks for the permission that iPhones require for personal ads, unless the player has answered before. */
+  readonly requestTracking?: () => Promise<void>;
   readonly requestConsent?: () => Promise<void>;
   /** Calls `onPaid` with the revenue of each ad. */
   readonly watchRevenue?: (onPaid: (kind: AdKind, revenue: AdRevenue) => void) => void;

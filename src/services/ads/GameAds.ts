@@ -68,6 +68,14 @@ export class GameAds implements AdService {
     delayed(Math.trunc(initialLimit / 2) * 1000, () => this.preloadInterstitial('drawSend'));
   }
 
+  async requestTracking(): Promise<void> {
+    try {
+      await this.network.requestTracking?.();
+    } catch (error) {
+      console.warn('The permission to track cannot be asked for', error);
+    }
+  }
+
   async requestAdConsent(): Promise<void> {
     if (service(FtueProgressService).startCount <= 1 || this.drawings <= 1) return;
     try {

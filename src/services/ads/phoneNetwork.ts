@@ -85,6 +85,12 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
       if (!isLoaded) throw new Error('The banner could not be loaded');
       return () => void AdMob.removeBanner();
     },
+    async requestTracking() {
+      // Doesn't wait until the network has started, since home waits for the answer.
+      const { AdMob } = await import('@capacitor-community/admob');
+      const { status } = await AdMob.trackingAuthorizationStatus();
+      if (status === 'notDetermined') await AdMob.requestTrackingAuthorization();
+    },
     async requestConsent() {
       const { AdMob, AdmobConsentStatus } = await ready;
       const { status, isConsentFormAvailable } = await AdMob.requestConsentInfo();

@@ -79,10 +79,6 @@ export class GameAnalytics implements AppAnalytics {
     quietly(() => this.destinations.attribution.setPushToken(token));
   }
 
-  async requestTrackingAuthorization(): Promise<void> {
-    await this.destinations.attribution.requestTrackingAuthorization().catch(report);
-  }
-
   reportLevelUp(oldLevel: number, newLevel: number): void {
     const levels = { old_level: oldLevel, new_level: newLevel };
     this.logEvent(TrackingEvent.levelUp, levels);

@@ -18,7 +18,6 @@ export interface AttributionClient {
   trackEvent(token: string, parameters: Readonly<Record<string, string>>): void;
   trackAdRevenue(revenue: AdRevenue): void;
   setPushToken(token: string): void;
-  requestTrackingAuthorization(): Promise<void>;
   /** Called when the app goes to the background and when it returns. Visits are counted by these calls. */
   onPause(): void;
   onResume(): void;
@@ -47,7 +46,6 @@ export function eventLogDestinations(log: EventLog): AnalyticsDestinations {
       trackAdRevenue: (revenue) => log.write('attribution', 'ad_revenue', { ...revenue }),
       // The token itself stays out of the log.
       setPushToken: () => log.write('attribution', 'push_token_set'),
-      requestTrackingAuthorization: async () => {},
       onPause: () => log.write('attribution', 'pause'),
       onResume: () => log.write('attribution', 'resume'),
     },

@@ -76,7 +76,6 @@ function startAttribution(
     },
     trackAdRevenue: own.trackAdRevenue,
     setPushToken: () => {},
-    requestTrackingAuthorization: async () => {},
     onPause: () => {},
     onResume: () => {},
   };
