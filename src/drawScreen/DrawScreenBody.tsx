@@ -76,7 +76,7 @@ export function DrawScreenBody({
         suggestedColors={round.suggestedColors}
         highlightedTool={highlightedTool}
         animateEntrance={hasIntro}
-        sizesBubble={<BrushSizesBubble delay={1000} className={styles.sizesBubble} />}
+        sizesBubble={<BrushSizesBubble className={styles.sizesBubble} />}
         panel={panel}
         overBoard={guide === 'canvas' && <StartHint />}
         onEvent={draw}

@@ -29,7 +29,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
     case 'pencilSize':
       return (
         <CoachSpot target={openToolPage(panel)}>
-          <BrushSizesBubble delay={300} className={styles.overRow} />
+          <BrushSizesBubble className={styles.overRow} />
           <TappingHand top="22%" />
         </CoachSpot>
       );
@@ -39,7 +39,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
           <CoachBubble
             width={207}
             tip={{ side: 'down', at: 0.16 }}
-            delay={300}
+            delay={1000}
             origin="bottom left"
             className={styles.overRow}
           >

@@ -30,7 +30,7 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
             <CoachBubble
               width={279}
               tip={{ side: 'down', at: 0.5 }}
-              delay={200}
+              delay={1000}
               origin="bottom"
               className={styles.letters}
             >
@@ -44,7 +44,7 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
             <CoachBubble
               width={279}
               tip={{ side: 'down', at: 0.5 }}
-              delay={200}
+              delay={1000}
               origin="bottom"
               className={styles.aboutHint}
             >

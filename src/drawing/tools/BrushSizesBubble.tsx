@@ -1,18 +1,16 @@
 import { CoachBubble } from '../../ui/coach/CoachBubble';
 
 interface BrushSizesBubbleProps {
-  /** Milliseconds until it shows. */
-  readonly delay: number;
   readonly className?: string;
 }
 
 /** Points at the pencil and tells new players about the brush sizes. */
-export function BrushSizesBubble({ delay, className }: BrushSizesBubbleProps) {
+export function BrushSizesBubble({ className }: BrushSizesBubbleProps) {
   return (
     <CoachBubble
       width={232}
       tip={{ side: 'down', at: 0.16 }}
-      delay={delay}
+      delay={1000}
       origin="bottom left"
       className={className}
     >
