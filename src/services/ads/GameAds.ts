@@ -127,7 +127,6 @@ export class GameAds implements AdService {
   showDrawingBanner({ width, height }: { readonly width: number; readonly height: number }): Release {
     const { showBanner } = this.network;
     if (!showBanner || !this.hasBanners || width < banner.width || height < banner.height) return () => {};
-    if (service(FtueProgressService).shouldShowDrawTutorial) return () => {};
     let isWanted = true;
     const load = async (attempt = 1): Promise<Release | undefined> => {
       const hide = await showBanner().catch(() => undefined);

@@ -11,6 +11,7 @@ import type { Group } from '../../../records/groups/Group';
 import { InventoryService } from '../../../registry/contracts/InventoryService';
 import { service } from '../../../registry/services';
 import { usePreparedEnd } from '../../../rounds/usePreparedEnd';
+import { DrawingAdBanner } from '../../../services/ads/DrawingAdBanner';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { useBloc } from '../../../state/useBloc';
 import { HeaderCoinBalance } from '../../../ui/coins/HeaderCoinBalance';
@@ -70,6 +71,7 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
         recipient={group.name}
         inspiration={inspiration}
         hasIntro={false}
+        below={<DrawingAdBanner alsoForBeginners />}
       />
       <DrawOutcome draw={draw} group={group} />
       <CanvasTurnOverlay turn={turn} />
