@@ -6,7 +6,7 @@ import { AppLoadingService, type LoadingStageUpdate } from '../registry/contract
 import { FtueProgressService, FtueStep } from '../registry/contracts/FtueProgressService';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
-import { HomeTab } from '../services/home/homeNavigation';
+import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { Bloc } from '../state/Bloc';
 import { loadOnce } from '../state/loadOnce';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -68,6 +68,7 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
       // The early request may have failed, so try once more.
       const drawings = await this.loadDrawings().catch(() => this.loadDrawings());
       stopTelling();
+      if (!drawings.length) return goHome();
       this.emit({ type: 'configurationReady', drawings });
     } catch (error) {
       stopTelling();
