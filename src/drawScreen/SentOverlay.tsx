@@ -45,6 +45,8 @@ interface SentOverlayProps {
   /** The drawing as a PNG. */
   readonly image: Promise<Uint8Array | undefined>;
   readonly progress?: ProgressResult;
+  /** Celebrates a new level after the recipient has been shown, not before. */
+  readonly recipientFirst?: boolean;
   readonly onOkay: () => unknown;
   /** Appears last at the lower edge, instead of Pencilo. */
   readonly below?: (ref: Ref<Showable>) => ReactNode;
@@ -57,6 +59,7 @@ export function SentOverlay({
   drawing,
   image,
   progress,
+  recipientFirst = false,
   onOkay,
   below,
 }: SentOverlayProps) {
@@ -84,19 +87,23 @@ export function SentOverlay({
     void gained.current?.hide();
   };
 
+  const showLevelUp = async (scene: Choreography) => {
+    if (!levelUp.current) return;
+    scene.hurryOnTap();
+    void content.current?.hide();
+    await scene.step(levelUp.current.play(scene));
+    await scene.step(content.current?.show());
+  };
+
   const celebrate = async (scene: Choreography) => {
     await scene.step(content.current?.show());
     await scene.wait(300);
     if (progress && progress.gained > 0) await showGain(scene, progress.gained);
-    if (levelUp.current) {
-      scene.hurryOnTap();
-      void content.current?.hide();
-      await scene.step(levelUp.current.play(scene));
-      await scene.step(content.current?.show());
-    }
+    if (!recipientFirst) await showLevelUp(scene);
     await scene.motion(tick.current?.play());
     await scene.motion(label.current?.show());
     await scene.motion(name.current?.show());
+    if (recipientFirst) await showLevelUp(scene);
     await scene.motion(share.current?.show());
   };
 

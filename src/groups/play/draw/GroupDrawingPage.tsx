@@ -109,6 +109,7 @@ function DrawOutcome({ draw, group }: DrawOutcomeProps) {
           drawing={state.drawing}
           image={state.picture}
           progress={state.progress}
+          recipientFirst
           onOkay={leave}
         />
       );
