@@ -7,7 +7,6 @@ import styles from './GroupPage.module.css';
 interface GroupPageProps {
   readonly title: string;
   readonly subtitle?: string;
-  readonly onBack?: () => unknown;
   /** Shown at the right end of the header. */
   readonly action?: ReactNode;
   /** Shows the town at the lower edge. Pages with long lists leave it out. */
@@ -21,14 +20,14 @@ interface GroupPageProps {
 
 /** Layout of pages about groups: a header and a scrolling column. */
 export function GroupPage(props: GroupPageProps) {
-  const { title, subtitle, onBack, action, hasTown, backdrop, over, children } = props;
+  const { title, subtitle, action, hasTown, backdrop, over, children } = props;
   return (
     <GroupBackground className={styles.page}>
       {hasTown && (
         <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
       )}
       {backdrop}
-      <PageHeader title={title} subtitle={subtitle} onBack={onBack}>
+      <PageHeader title={title} subtitle={subtitle}>
         {action}
       </PageHeader>
       <div className={styles.body}>

@@ -8,7 +8,7 @@ import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
-import { appNavigator } from '../../ui/navigation/Navigator';
+import { useBackHandler } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
 import { FriendsScene } from './FriendsScene';
 import { GroupCard } from './GroupCard';
@@ -38,14 +38,13 @@ export default function JoinGroupsPage() {
     logJoinGroupScreen('click', count);
     return joinAndOpen(group);
   };
-  const leave = () => {
+  useBackHandler(() => {
     logJoinGroupScreen('cancel', count);
-    appNavigator.pop();
-  };
+    return false;
+  });
   return (
     <GroupPage
       title="Join a Group"
-      onBack={leave}
       hasTown={isLoaded && count <= shortList}
       backdrop={<img className={styles.light} src={picture('groups/group_lobby_bg_img')} alt="" />}
       over={isSearching && <GroupSearchOverlay onJoin={join} onClose={() => setSearching(false)} />}
