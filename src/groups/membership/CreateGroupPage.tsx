@@ -43,15 +43,15 @@ export default function CreateGroupPage() {
   const { privateUsers, privateUser } = service(OwnPlayer);
   const { level = 0 } = useOwnPlayer().user;
   useStream(privateUsers, privateUser);
-  const [usualType, setUsualType] = useState<ChosenType>('private');
+  /** True if the player may create a public group now. */
+  const [canBePublic, setCanBePublic] = useState(false);
   const { fields, change, photo, setPhoto } = useGroupForm(formPlace);
   // The name is undefined until the player has typed something, so that the empty form shows no error.
-  const { type = usualType, name, description = '', minLevelToJoin = 1 } = fields;
+  const { type = canBePublic ? 'public' : 'private', name, description = '', minLevelToJoin = 1 } = fields;
 
   const isPublicOpen = level >= publicFoundingLevel;
   useEffect(() => {
-    if (!isPublicOpen) return;
-    void editor.canCreateMoreGroups('public').then((isFree) => isFree && setUsualType('public'));
+    if (isPublicOpen) void editor.canCreateMoreGroups('public').then(setCanBePublic);
   }, [editor, isPublicOpen]);
 
   /** A group with another name or of another type is another group. */
@@ -93,7 +93,7 @@ export default function CreateGroupPage() {
     <GroupPage title="Create Group" hasTown action={<HeaderCoinBalance />}>
       <GroupForm type={type} photo={photo} onPhoto={setPhoto}>
         <div className={styles.types} role="radiogroup" aria-label="Type of group">
-          <TypeChoice type="public" chosen={type} isLocked={!isPublicOpen} onTap={choosePublic} />
+          <TypeChoice type="public" chosen={type} isLocked={!canBePublic} onTap={choosePublic} />
           <TypeChoice type="private" chosen={type} onTap={() => choose('private')} />
         </div>
         {type === 'public' && (
