@@ -75,6 +75,9 @@ export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly o
           <LongText>{group.name}</LongText>
         </b>
       </span>
+      <Entrance motion={motions.fade} delay={0} className={styles.ready}>
+        Getting Ready
+      </Entrance>
     </button>
   );
 }
