@@ -82,13 +82,17 @@ export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly o
   );
 }
 
-function Company({ group: { creator, memberIds } }: { readonly group: Group }) {
-  const name = useNamesInText([creator])(creator);
+function Company({ group: { creator, memberIds, ownerIds } }: { readonly group: Group }) {
+  const { playerId } = service(OwnPlayer);
   const others = memberIds.length - 1;
-  if (creator !== service(OwnPlayer).playerId) {
-    return others > 0 ? `${name} & ${others} are playing` : `${name} is playing`;
+  // The founder may have left the group, or deleted the account.
+  const leader = memberIds.includes(creator) ? creator : (ownerIds[0] ?? creator);
+  const name = useNamesInText([leader])(leader);
+  if (creator === playerId) {
+    return others > 0
+      ? `You created this group with ${others} other ${pluralize('friend', others)}!`
+      : 'You created this group';
   }
-  return others > 0
-    ? `You created this group with ${others} other ${pluralize('friend', others)}!`
-    : 'You created this group';
+  if (others > 0) return `${name} & ${others} are playing`;
+  return leader === playerId ? 'You are playing' : `${name} is playing`;
 }
