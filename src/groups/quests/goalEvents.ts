@@ -3,6 +3,7 @@ import { nowMillis } from '../../backend/clock';
 import type { WriteValue } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type Goal, goalIdOf, hasUnclaimedReward, isQuest, racePosition } from '../../data/groups/goalRules';
+import { isGroupMember } from '../../data/groups/membershipRules';
 import type { Group } from '../../records/groups/Group';
 import { type GroupReward, groupRewardShape, raceRewardClaimShape } from '../../records/groups/GroupReward';
 import { TrackingEvent } from '../../records/tracking';
@@ -44,7 +45,12 @@ function rewardText(step: Step, goal: Goal, reward: GroupReward): string {
 export async function logGoal(step: Step, group: Group, goal: Goal, known?: GroupReward): Promise<void> {
   const reward =
     known ?? (step === 'complete' ? await service(GroupGoals).fetchReward(group.id, goal) : undefined);
-  const slots = await firstValueFrom(service(GroupPlayService).slotsStream(group.id), { defaultValue: [] });
+  const { playerId } = service(OwnPlayer);
+  // A reward can also be collected after leaving the group.
+  const isMember = isGroupMember(group, playerId);
+  const slots = isMember
+    ? await firstValueFrom(service(GroupPlayService).slotsStream(group.id), { defaultValue: [] })
+    : [];
   const [start, end] = [goal.startTime.toMillis(), goal.endTime.toMillis()];
   const isUpdate = step === 'update';
   const isQuestOver = step === 'complete' && isQuest(goal);
@@ -54,14 +60,11 @@ export async function logGoal(step: Step, group: Group, goal: Goal, known?: Grou
     ...(isQuest(goal) && { goal: goal.goal, chest_type: goal.questTier }),
     ...((step === 'new' || isUpdate || isQuestOver) && { total_duration: Math.floor((end - start) / hour) }),
     ...((isUpdate || isQuestOver) && { duration_left: Math.trunc((end - nowMillis()) / hour) }),
-    num_of_players: group.memberIds.length,
+    ...(isMember && { num_of_players: group.memberIds.length }),
     slots: slots.length,
-    streak: group.currentStreak,
-    max_streak: group.maxStreak,
-    type: group.type,
+    ...(isMember && { streak: group.currentStreak, max_streak: group.maxStreak, type: group.type }),
     ...(isUpdate && { progress_delta: (nowMillis() - start) / Math.max(1, end - start) }),
-    ...(!isQuest(goal) &&
-      step !== 'new' && { position: racePosition(goal, service(OwnPlayer).playerId) ?? -1 }),
+    ...(!isQuest(goal) && step !== 'new' && { position: racePosition(goal, playerId) ?? -1 }),
     ...((step === 'reward' || step === 'complete') && {
       reward: reward ? rewardText(step, goal, reward) : null,
     }),
