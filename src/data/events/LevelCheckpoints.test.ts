@@ -19,3 +19,16 @@ test.each([
   const preferences = { prefGetBool: () => true, prefSetBool: async () => true };
   expect(await new LevelCheckpoints('ada', box, preferences).find(entry)).toMatchObject({ secondsLeft });
 });
+
+test('the introduction comes again until a level was started, and not in the next event', async () => {
+  const kept = new Map<string, unknown>();
+  const keep = async (key: string, value: unknown) => void kept.set(key, value);
+  const box = { get: async (key: string) => kept.get(key), put: keep } as unknown as Box<EventProgress>;
+  const preferences = { prefGetBool: (key: string) => kept.has(key), prefSetBool: keep };
+  const checkpoints = new LevelCheckpoints('ada', box, preferences as never);
+  const find = (id: string) =>
+    checkpoints.find({ event: { ...entry.event, id }, progress: { level: 0 } } as unknown as EventEntry);
+  expect([await find('rush'), await find('rush')]).toMatchObject([{ isNew: true }, { isNew: true }]);
+  await checkpoints.keep('rush', await find('rush'));
+  expect([await find('rush'), await find('next')]).toMatchObject([{ isNew: false }, { isNew: false }]);
+});

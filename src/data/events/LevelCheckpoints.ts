@@ -50,9 +50,13 @@ export class LevelCheckpoints {
     const shownKey = `${shownKeys[event.type]}_${this.playerId}`;
     const wasShown = saved?.started ?? this.preferences.prefGetBool(shownKey) ?? false;
     const isNew = level === 0 && !wasShown;
-    if (isNew) void this.preferences.prefSetBool(shownKey, true);
     const timeout = event.data.levels[level]?.timeout ?? 0;
     const fresh = { level, secondsLeft: timeout, replayPosition: 0, isExtended: false, isNew };
+    if (isNew) {
+      void this.preferences.prefSetBool(shownKey, true);
+      // A player who leaves during the introduction sees it again.
+      void this.keep(event.id, fresh, false);
+    }
     if (saved?.levelMarker !== level || saved.timerSeconds === undefined) return fresh;
     return {
       ...fresh,
@@ -65,9 +69,10 @@ export class LevelCheckpoints {
   async keep(
     eventId: string,
     { level, secondsLeft, replayPosition, isExtended }: LevelCheckpoint,
+    started = true,
   ): Promise<void> {
     const record = {
-      started: true,
+      started,
       levelMarker: level,
       timerSeconds: secondsLeft,
       replayPosition,
