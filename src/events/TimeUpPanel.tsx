@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { extraTime } from '../data/events/eventRules';
 import type { EventEntry } from '../records/events/EventRecord';
 import { DepthButton } from '../ui/buttons/DepthButton';
@@ -26,6 +27,7 @@ const offerAt = 2000;
 export function TimeUpPanel({ entry, onExtraTime, onSkip, onLeave }: TimeUpPanelProps) {
   const { event, progress } = entry;
   const token = <TokenImage name={event.assets.collectibleImg} />;
+  useEffect(() => playSound('audio/give_up.mp3'), []);
   return (
     <ResultStage label="Time's up" className={styles.panel}>
       <StageRays top="calc(-40 * var(--u))" isCold />
@@ -36,7 +38,7 @@ export function TimeUpPanel({ entry, onExtraTime, onSkip, onLeave }: TimeUpPanel
         </div>
         <HeaderCoinBalance />
       </FadeInOnShow>
-      <PopIn className={styles.caption} delay={300} onStart={() => playSound('audio/give_up.mp3')}>
+      <PopIn className={styles.caption} delay={300}>
         <img src={picture('guess_rush/timesup_img')} alt="Time's up!" />
         <p>You didn't guess the drawing</p>
       </PopIn>

@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useRef,
 } from 'react';
+import { delayed } from '../../state/waits';
 import type { Motion } from './motions';
 import { play } from './play';
 
@@ -19,7 +20,7 @@ interface Arrival extends EntranceProps {
   readonly motion: Motion;
   readonly delay: number;
   readonly duration?: number;
-  /** Called when first shown, before the delay has passed. */
+  /** Called when the motion begins, after the delay. */
   readonly onStart?: () => void;
   readonly onComplete?: () => void;
 }
@@ -27,7 +28,7 @@ interface Arrival extends EntranceProps {
 /** Plays a motion once, when first shown. */
 export function Entrance({ children, className, style, ...arrival }: Arrival) {
   const element = useRef<HTMLDivElement>(null);
-  const start = useEffectEvent(() => arrival.onStart?.());
+  const start = useEffectEvent(() => arrival.onStart && delayed(arrival.delay, arrival.onStart));
   const arrive = useEffectEvent(() => play(element.current, arrival.motion, arrival));
   const complete = useEffectEvent(() => arrival.onComplete?.());
 

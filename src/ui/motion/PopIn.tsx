@@ -5,7 +5,7 @@ interface PopInProps extends EntranceProps {
   /** Milliseconds. */
   readonly duration?: number;
   readonly delay?: number;
-  /** Called when first shown, before the delay, e.g. to start a sound with a delay of its own. */
+  /** Called when it begins to grow, after the delay. */
   readonly onStart?: () => void;
   readonly onComplete?: () => void;
 }
