@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { type RewardContents, rewardItems } from '../records/RewardContents';
+import { type RewardContents, type RewardItem, rewardItems } from '../records/RewardContents';
 import type { Choreography } from '../ui/motion/Choreography';
 import { type Motion, motions } from '../ui/motion/motions';
 import { offsetBetween } from '../ui/motion/offsetBetween';
@@ -30,13 +30,16 @@ const beat: Motion = {
   easing: 'ease-in-out',
 };
 
+/** Bombs come out before coins. */
+const placeOf = ({ picture }: RewardItem): number => (picture === 'shop_bomb_icn_large' ? 0 : 1);
+
 export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
   const layer = useRef<RevealHandle>(null);
   const box = useRef<HTMLDivElement>(null);
   const film = useRef<FramePlayer>(null);
   const title = useRef<RevealHandle>(null);
   const tiles = useRef<(RevealHandle | null)[]>([]);
-  const items = rewardItems(reward);
+  const items = rewardItems(reward).toSorted((one, other) => placeOf(one) - placeOf(other));
 
   useImperativeHandle(
     ref,
