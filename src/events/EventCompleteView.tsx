@@ -39,7 +39,7 @@ export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewP
     await scene.step(label.current?.show({ duration: 800 }));
     await scene.wait(500);
     void heading.current?.show();
-    scene.sound('audio/ftue_bubble_pops.mp3');
+    scene.sound('audio/ftue_bubble_pops.mp3', -1);
     await scene.step(items.current?.show());
     void swatches.current?.show();
     await scene.step(texts.current?.show());

@@ -58,7 +58,7 @@ export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
         const risen = tiles.current.filter((tile) => tile !== null);
         for (const [at, tile] of risen.entries()) {
           scene.hurryOnTap();
-          scene.sound('audio/ftue_bubble_pops.mp3');
+          scene.sound('audio/ftue_bubble_pops.mp3', -1);
           await scene.step(tile.show());
           await scene.wait(900);
           if (at < risen.length - 1) await scene.step(tile.hide());
