@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { nowMillis } from '../../backend/clock';
 import {
   contributionOf,
@@ -33,6 +33,9 @@ import styles from './RacePage.module.css';
 import { useCelebration } from './useCelebration';
 import { useCollect } from './useCollect';
 
+/** The races that the player has seen since the game was opened, each with its stage. */
+const seen = new Set<string>();
+
 /** A group's weekly race: the ranking by points. */
 export default function RacePage({ args: [firstGroup, first] }: PageProps<'/weeklyRace'>) {
   const group = useGroup(firstGroup);
@@ -44,9 +47,10 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
   const ranking = rankPlayers(race, playerId);
   const rank = ranking.find((player) => player.playerId === playerId)?.rank;
   const stage = `${raceId} ${isLocked} ${isActive} ${isOpen}`;
-  /** What the page opened with. It is greeted only after a change, unless there is a reward to collect. */
-  const [openedWith] = useState(isOpen ? undefined : stage);
-  const isStill = isLocked || stage === openedWith;
+  /** Set if the player finds the race as they left it. That isn't greeted again, unless there is a reward to collect. */
+  const [foundAgain] = useState(() => (!isOpen && seen.has(stage) ? stage : undefined));
+  useEffect(() => void seen.add(stage), [stage]);
+  const isStill = isLocked || stage === foundAgain;
   useCelebration({ goalId: isStill ? '' : raceId, prize: isOpen ? tierOfRank(rank) : undefined });
   return (
     <>
