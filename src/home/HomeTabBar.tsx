@@ -43,9 +43,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
       <SoundButton
         className={styles.tab}
         pressed={selected === HomeTab.profile}
-        onTap={() =>
-          selected === HomeTab.profile ? undefined : passSpotlight(() => onSelect(HomeTab.profile))
-        }
+        onTap={() => passSpotlight(() => onSelect(HomeTab.profile))}
       >
         <ProfileFace />
         <FitText>PROFILE</FitText>
