@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { AdService } from '../../registry/contracts/AdService';
 import { service } from '../../registry/services';
 import { freeCoins } from '../../services/ads/freeCoins';
@@ -20,7 +20,6 @@ export function FreeCoinsCard({ nudges }: { nudges: number }) {
   const [next, setNext] = useState(nextFreeCoins);
   const [isBusy, setBusy] = useState(false);
   const left = useCountdown(next, wholeSeconds);
-  useEffect(() => ads.preloadRewardedAd('shopCoinsW2E'), [ads]);
   if (!ads.offersRewards) return null;
 
   const watch = async () => {

@@ -1,4 +1,5 @@
 import type { ShopPack } from '../../records/ShopPack';
+import { AdService } from '../../registry/contracts/AdService';
 import { AppEventBus } from '../../registry/contracts/AppEventBus';
 import { ShopPackService } from '../../registry/contracts/ShopPackService';
 import { service } from '../../registry/services';
@@ -29,6 +30,8 @@ export class ShopBloc extends Bloc<ShopEvent, ShopState> {
         if (type === 'InventoryRefusedEvent') this.add({ type: 'ForgetPurchasesEvent' });
       }),
     );
+    // For the free coins that are offered when the player leaves, whichever tab was open.
+    service(AdService).preloadRewardedAd('shopCoinsW2E');
     this.add({ type: 'OpenShopEvent' });
   }
 
