@@ -21,3 +21,6 @@ export interface Hint {
 export type HomePopup = (visit: HomeVisit) => Due | Promise<Due>;
 export type Due = Show | Hint | undefined;
 export type Show = () => void;
+
+/** Milliseconds for which the player sees home before a popup that covers it. */
+export const lookAround = 1000;

@@ -3,9 +3,10 @@ import { InAppNotificationService } from '../../registry/contracts/InAppNotifica
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
+import { delayMilliseconds } from '../../state/waits';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
-import type { Show } from './HomePopup';
+import { lookAround, type Show } from './HomePopup';
 
 const mayOffer = 'show_add_profile_details';
 
@@ -16,6 +17,7 @@ export async function addProfile(): Promise<Show | undefined> {
   const player = service(OwnPlayer);
   const { user } = await player.loadCurrentPlayer();
   if (user.stats?.drawings !== 1 || user.displayName) return undefined;
+  await delayMilliseconds(lookAround);
   return () => {
     void preferences.prefSetBool(mayOffer, false);
     // A notification banner would cover the close button.

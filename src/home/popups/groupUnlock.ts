@@ -5,7 +5,8 @@ import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
-import type { Show } from './HomePopup';
+import { delayMilliseconds } from '../../state/waits';
+import { lookAround, type Show } from './HomePopup';
 
 const wasShown = 'groupUnlockShown';
 const groupsTimeout = 5000;
@@ -23,6 +24,7 @@ export async function groupUnlock(): Promise<Show | undefined> {
   await finder.refreshRecommendedGroups();
   const groups = await firstValueFrom(finder.recommendedGroups.pipe(timeout(groupsTimeout)));
   if (groups.length === 0) return undefined;
+  await delayMilliseconds(lookAround);
   return () => {
     void preferences.prefSetBool(wasShown, true);
     showGroupUnlockPopup(groups);
