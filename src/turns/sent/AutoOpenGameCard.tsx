@@ -41,7 +41,9 @@ export function AutoOpenGameCard({ game }: { game: GameModel }) {
       <GameTurnTile game={game} turn="Your Turn" action="PLAY" onTap={() => openGame(game)} />
       {count !== undefined && (
         <span className={styles.countdown} role="timer" aria-label={`Opens in ${count} seconds`}>
-          <b key={count}>{count}</b>
+          <b key={count} data-stays={count === firstCount || count === 0 || undefined}>
+            {count}
+          </b>
         </span>
       )}
     </div>
