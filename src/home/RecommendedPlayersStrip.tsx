@@ -1,6 +1,6 @@
 import { sideStyle } from '../profile/PlaceholderAvatar';
+import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { usePlayerName } from '../profile/PlayerName';
-import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { StartGameCard } from '../profile/StartGameCard';
 import { isPlayerOnline, type PlayerRecord } from '../records/PlayerRecord';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
@@ -68,9 +68,13 @@ function PlayerCard({ player }: { player: PlayerRecord }) {
   };
   return (
     <div className={styles.card}>
-      <SoundButton label={`Look at ${name}`} onTap={lookAt}>
-        <PlayerPhoto playerId={player.user.id} size={photoSize} showOnline />
-      </SoundButton>
+      <PlayerAvatar
+        playerId={player.user.id}
+        size={photoSize}
+        showOnline
+        source="recommended"
+        onTap={lookAt}
+      />
       <SoundButton className={styles.play} onTap={start}>
         <b>
           <LongText>{name}</LongText>

@@ -17,7 +17,7 @@ const spotlightLevel = 5;
 
 const profileTab = elementRef('[data-home-tabs] > button:last-child');
 /** Avatar of a player in the lists who has unseen drawings in Spotlight. */
-const friendsRing = elementRef('section [data-ring="new"]');
+const friendsRing = elementRef('li [data-ring="new"]');
 /** Most opponents who are asked about. They are at the top of home's list. */
 const maxAsked = 10;
 /** Milliseconds. While offline, the other popups must not wait for the opponents' drawings. */
