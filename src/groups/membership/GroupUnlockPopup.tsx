@@ -40,7 +40,9 @@ const partyTime = 1000;
 /** Introduces groups and offers some that the player can join. */
 export function showGroupUnlockPopup(groups: readonly Group[]): void {
   log('show', groups.length);
-  showPopup(<GroupUnlockPopup groups={groups} />);
+  const popup = showPopup<'joined'>(<GroupUnlockPopup groups={groups} />);
+  // Also when it is closed by the phone's Back.
+  void popup.closed.then((outcome) => outcome ?? log('cancel', groups.length));
 }
 
 function GroupUnlockPopup({ groups }: { groups: readonly Group[] }) {
@@ -50,18 +52,14 @@ function GroupUnlockPopup({ groups }: { groups: readonly Group[] }) {
     playSound('audio/big_celebration.mp3');
     return startConfetti(partyTime, 'corners', heading.current?.parentElement);
   }, []);
-  const leave = () => {
-    log('cancel', groups.length);
-    close();
-  };
   const join = async (group: Group) => {
     log('click', groups.length);
-    if (await joinAndOpen(group, 'Joining Group..')) close();
+    if (await joinAndOpen(group, 'Joining Group..')) close('joined');
   };
   return (
     <GroupBackground className={styles.popup}>
       <img className={styles.confetti} src={picture('confetti')} alt="" />
-      <SoundButton className={styles.close} label="Close" onTap={leave}>
+      <SoundButton className={styles.close} label="Close" onTap={() => close()}>
         <img src={picture('btn_popup_close')} alt="" />
       </SoundButton>
       <h1 ref={heading} className={styles.ribbon}>

@@ -37,20 +37,20 @@ export async function unlockedEvent(): Promise<Show | undefined> {
   return () => {
     void preferences.prefSetBool(wasShown, true);
     log('show');
-    const answer = (step: 'click' | 'cancel') => {
-      popup.close();
+    const popup = showPopup<'click' | 'cancel'>((popup) => (
+      <EventUnlockedPopup
+        entry={entry}
+        variant={variant}
+        onPlay={() => popup.close('click')}
+        onSkip={() => popup.close('cancel')}
+      />
+    ));
+    // The phone's Back also skips it.
+    void popup.closed.then((step = 'cancel') => {
       log(step);
       const name = step === 'click' ? 'event_unlock_popup_click' : 'event_unlock_popup_skip';
       service(AppAnalytics).logBackendAnalyticsEvent(name);
       if (step === 'click') openEvent(entry);
-    };
-    const popup = showPopup(
-      <EventUnlockedPopup
-        entry={entry}
-        variant={variant}
-        onPlay={() => answer('click')}
-        onSkip={() => answer('cancel')}
-      />,
-    );
+    });
   };
 }
