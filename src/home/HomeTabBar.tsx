@@ -1,16 +1,17 @@
+import { useState } from 'react';
+import { map, switchMap } from 'rxjs';
 import { Timestamp } from '../backend/Timestamp';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { useSpotlight } from '../profile/useSpotlight';
 import { EventsService } from '../registry/contracts/EventsService';
-import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { HomeTab } from '../services/home/homeNavigation';
-import { useLoaded } from '../state/useLoaded';
-import { whenStill } from '../state/waits';
+import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { FitText } from '../ui/frame/FitText';
 import { picture, type SmallPicture, smallPicture } from '../ui/pictures/picture';
+import { enterFeature } from './enterFeature';
 import styles from './HomeTabBar.module.css';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 import { passSpotlight } from './spotlightMarks';
@@ -52,16 +53,20 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
   );
 }
 
-/** Marks the events tab while an event is running that the player hasn't started. */
+/** Emits whether an event is running that the player hasn't started. */
+const hasNewEvent = () =>
+  enterFeature('events').pipe(
+    switchMap(() => service(EventsService).entries),
+    map((entries) => {
+      const { user } = service(OwnPlayer).currentPlayer;
+      return hasUnstartedRunningEvent(user.level ?? 0, entries, Timestamp.now());
+    }),
+  );
+
+/** Marks the events tab. */
 function EventsDot() {
-  // While offline there is no mark.
-  const isShown = useLoaded(async () => {
-    await whenStill();
-    await service(FeatureLoader).open('events');
-    const events = await service(EventsService).loadedEvents();
-    const { user } = service(OwnPlayer).currentPlayer;
-    return hasUnstartedRunningEvent(user.level ?? 0, events, Timestamp.now());
-  });
+  const [news] = useState(hasNewEvent);
+  const isShown = useStream(news, false);
   return isShown && <img className={styles.dot} src={picture('guess_rush/bot_bar_indicator')} alt="New" />;
 }
 
