@@ -1,7 +1,10 @@
 import type { GameModel } from '../../data/games/GameModel';
+import { TrackingEvent } from '../../records/tracking';
 import type { Word } from '../../records/Word';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { type WordChoice, WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
+import { choiceProperties } from '../../services/analytics/wordProperties';
 import { gameProperties } from '../../services/games/gameProperties';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import type { WordSelectionDelegate } from '../../words/choice/WordSelectionDelegate';
@@ -23,7 +26,12 @@ export class GameWords implements WordSelectionDelegate {
   }
 
   offer(): WordChoice {
-    return service(WordService).gameWordChoice(this.id);
+    const choice = service(WordService).gameWordChoice(this.id);
+    service(AppAnalytics).logEvent(TrackingEvent.wordSelectStart, {
+      ...this.properties,
+      ...choiceProperties(choice),
+    });
+    return choice;
   }
 
   refresh(old: WordChoice): WordChoice {

@@ -71,12 +71,7 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
 
   private offer(): void {
     if (this.closed) return;
-    const choice = this.delegate.offer();
-    this.emit({ choice });
-    service(AppAnalytics).logEvent(TrackingEvent.wordSelectStart, {
-      ...this.delegate.properties,
-      ...choiceProperties(choice),
-    });
+    this.emit({ choice: this.delegate.offer() });
   }
 
   private refresh(): void {
