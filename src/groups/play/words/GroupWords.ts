@@ -12,6 +12,7 @@ export class GroupWords implements WordSelectionDelegate {
   readonly id;
   readonly properties;
   private level: number | undefined;
+  /** Words that the group has drawn lately, and those that the player has turned down. */
   private recentWords: readonly string[] = [];
 
   constructor(
@@ -36,6 +37,7 @@ export class GroupWords implements WordSelectionDelegate {
   }
 
   refresh(old: WordChoice): WordChoice {
+    this.recentWords = [...this.recentWords, ...Object.values(old.words).map(({ word }) => word)];
     return service(WordChoiceService).refreshWordChoice(this.id, old, this.knownLevel, this.recentWords);
   }
 
