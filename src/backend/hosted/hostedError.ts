@@ -19,6 +19,7 @@ const codes: Readonly<Record<string, BackendErrorCode>> = {
   'permission-denied': 'permission-denied',
   permission_denied: 'permission-denied',
   unauthorized: 'permission-denied',
+  'operation-not-allowed': 'permission-denied',
   'user-disabled': 'permission-denied',
   'not-found': 'not-found',
   'object-not-found': 'not-found',
