@@ -38,6 +38,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
   private readonly commands: DrawingCommand[];
   private current: Drawing;
   private lastTime: number;
+  /** False until a stroke is drawn, so that no pause follows the copied part of a drawing. */
   private started = false;
   private total = 0;
   private packed = '';
@@ -66,7 +67,6 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
   }
 
   recordCommand(command: DrawingCommand): void {
-    this.started ||= command.type === 'penDown';
     this.total += command.timeDelta;
     this.lastTime = this.now();
     this.commands.push(command);
@@ -89,7 +89,9 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     const y = Math.max(0, position.y);
     this.finger = { x, y };
     this.pen = { x: hundredths(x), y: hundredths(y) };
-    return this.record({ type: 'penDown', position: { x: this.pen.x / 100, y: this.pen.y / 100 } });
+    const command = this.record({ type: 'penDown', position: { x: this.pen.x / 100, y: this.pen.y / 100 } });
+    this.started = true;
+    return command;
   }
 
   /** Returns undefined if the move rounds to nothing. The rounding error is added to the next move. */

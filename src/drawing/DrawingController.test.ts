@@ -142,8 +142,8 @@ describe('tracing', () => {
     return all;
   }
 
-  it('copies the drawing, protects the copy from undo and applies both', async () => {
-    const { controller, stroke, main } = start();
+  it('copies the drawing, protects the copy from undo and applies both without a pause', async () => {
+    const { clock, controller, stroke, main } = start();
     stroke();
     controller.placeInspiration(cat, { markApplied: () => {} });
     controller.startTracing();
@@ -152,6 +152,7 @@ describe('tracing', () => {
     expect(controller.hasContent.value).toBe(false);
     controller.undo();
     expect(controller.tracingLayer?.strokes.length).toBe(1);
+    clock.now += 5000;
     stroke(50);
     expect(controller.hasContent.value).toBe(true);
     controller.applyTracing();
@@ -159,6 +160,7 @@ describe('tracing', () => {
     expect(types(main.recorder.drawing.commands)).toBe('penDown movePen penUp penDown movePen penUp');
     expect(controller.hasContent.value).toBe(true);
     expect(controller.mode.value.mode).toBe('none');
+    expect(controller.finishDrawing().meta.drawingTime).toBe(0);
   });
 
   it('keeps the tracing when the image is removed, but discards it when another image replaces it', () => {
