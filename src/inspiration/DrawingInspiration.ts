@@ -50,6 +50,8 @@ export type DrawingInspirationEvent =
   | { readonly type: 'OpenInspirationEvent' }
   | { readonly type: InspirationStep | 'ShowPreviewEvent' | 'RemoveInspirationEvent' };
 
+/** Milliseconds for which a card with the word covers the board in a game of two. */
+const wordCardTime = 2000;
 const bubbleTime = 5000;
 const praiseDelay = 2000;
 const penEvents = new Set<string>(['PenDownEvent', 'PenMoveEvent', 'PenUpEvent']);
@@ -154,7 +156,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
     const invitation = invitationAfter(drawings);
     if (!invitation || this.hasDrawn || progress.doneSteps.includes(FtueStep.inspirationFtue)) return;
     if (drawings >= lastInvitation) progress.markFtueStepDone(FtueStep.inspirationFtue);
-    this.sayAfter(invitation.delay, invitation.text);
+    this.sayAfter((this.isGroup ? 0 : wordCardTime) + invitation.delay, invitation.text);
   }
 
   private sayAfter(delay: number, text: string): void {
