@@ -116,7 +116,7 @@ export function DrawingWorkspace({
               {overBoard}
             </DrawingCanvasView>
           </div>
-          <div ref={panel} className={styles.tools} data-step={isStep || undefined}>
+          <div ref={panel} className={styles.tools}>
             <InspirationStrip
               mode={mode}
               action={

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { InspirationMode } from '../../drawing/InspirationMode';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './InspirationStrip.module.css';
@@ -23,15 +23,29 @@ interface InspirationStripProps {
   readonly action?: ReactNode;
 }
 
-/** Covers the drawing tools. */
+/** Covers the drawing tools, which must be the next element: what was there slides out while the new panel slides in. */
 export function InspirationStrip({ mode, action }: InspirationStripProps) {
-  const step = steps[mode];
-  if (!step) return null;
-  return (
-    <div key={mode} className={styles.strip} data-with-action={action ? '' : undefined} role="status">
-      <img src={picture(step.icon)} alt="" />
-      <span>{step.text}</span>
-      {action}
-    </div>
-  );
+  const [[before, now], setModes] = useState([mode, mode]);
+  if (now !== mode) setModes([now, mode]);
+  const goesBack = before === 'preview' && now === 'trace';
+  return [...new Set([before, now])].map((shown) => {
+    const step = steps[shown];
+    return (
+      step && (
+        <div
+          key={shown}
+          className={styles.strip}
+          data-leaving={shown !== now || undefined}
+          data-back={goesBack || undefined}
+          data-with-action={action ? '' : undefined}
+          inert={shown !== now}
+          role="status"
+        >
+          <img src={picture(step.icon)} alt="" />
+          <span>{step.text}</span>
+          {action}
+        </div>
+      )
+    );
+  });
 }
