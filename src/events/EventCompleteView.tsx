@@ -70,7 +70,7 @@ export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewP
             </Reveal>
           )}
           {reward.colorPack && (
-            <RewardColorPackTile pack={reward.colorPack} swatches={swatches} texts={texts} />
+            <RewardColorPackTile pack={reward.colorPack} isLabelled swatches={swatches} texts={texts} />
           )}
         </div>
         <ResultTurnCard ref={continueCard} message="" label="OKAY" onContinue={onLeave} />
