@@ -21,7 +21,7 @@ interface InspirationIntroDialogProps {
 
 /** Shows a hand that traces a pale picture, again and again. */
 export function InspirationIntroDialog({ drawing, onExplore, onDismiss }: InspirationIntroDialogProps) {
-  const [board] = useState(() => new DrawingBoard(drawing, { overrideColor: ink }));
+  const [board] = useState(() => new DrawingBoard(drawing, { overrideColor: ink, movesOnlyTiming: true }));
   const width = scaleToScreen(260);
   useEffect(() => {
     void board.playDrawing({ repeat: true });

@@ -55,7 +55,7 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
   /** `sample` is a drawing of the word, which shows the player how to draw it. */
   constructor(sample: GameDrawing) {
     super('none');
-    this.sampleBoard = new DrawingBoard(sample);
+    this.sampleBoard = new DrawingBoard(sample, { movesOnlyTiming: true });
     this.round = new DrawRound(newGameDrawing('', '', '', sample.meta.word), {
       settle: ({ drawing }) => this.settle(drawing),
     });

@@ -33,6 +33,7 @@ export class PracticeGuessBloc
   implements GuessRoundDelegate<Win>
 {
   readonly round: GuessRound<Win>;
+  readonly replayOptions = { movesOnlyTiming: true };
   /** True once the first letter has been placed for the player. Earlier taps are ignored. */
   private isReady = false;
   private isHintExplained = false;
