@@ -84,7 +84,12 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
         />
       </CardSwap>
       {isCurrent && status === 'wait' && before && (
-        <TurnAnnouncement key={slot.turn} artistId={slot.turn} name={name} hasGuessed={before === 'guess'} />
+        <TurnAnnouncement
+          key={slot.turn}
+          artistId={slot.turn}
+          name={name}
+          hasGuessed={before === 'guess' || before === 'sent'}
+        />
       )}
       <span className={styles.foot}>
         {hasAdvice && <CardCoach key={status} status={status} before={before} name={name} />}
