@@ -96,7 +96,7 @@ export class LiveGroupPlay implements GroupPlayService {
   async addBoughtSlot(groupId: string): Promise<BuyOutcome> {
     const bought = await this.moves.buy(groupId);
     if (typeof bought !== 'string') {
-      this.options.inventory.logCoinTransaction('spend', 'buy_canvas', -canvasPrice);
+      this.options.inventory.logCoinTransaction('spend', 'GroupGamesAddCanvas', -canvasPrice);
     }
     return bought;
   }
