@@ -7,6 +7,6 @@ import { groupInviteLink, shareInvitation } from '../../services/links/invitatio
 export const shareGroupInvite = ({ id, name }: Group): Promise<void> =>
   shareInvitation(
     `Hey! Dive into some serious fun with my group ${name}. Join me and a bunch of awesome friends to draw & ` +
-      'guess scrawlixs. Click this link to join our epic battle - ' +
+      'guess scrawlixes. Click this link to join our epic battle - ' +
       groupInviteLink(id, service(OwnPlayer).playerId),
   );
