@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useMemo } from 'react';
 import { EMPTY } from 'rxjs';
 import { type Group, isGroupChatOpenFor } from '../records/groups/Group';
 import { GroupChatService } from '../registry/contracts/GroupChatService';
@@ -7,7 +7,8 @@ import { service } from '../registry/services';
 import { openGroupChat } from '../services/groups/groupNavigation';
 import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { useOnTop } from '../ui/navigation/pageHooks';
+import { useOnChange } from '../ui/motion/useOnChange';
+import { appNavigator } from '../ui/navigation/Navigator';
 import { picture } from '../ui/pictures/picture';
 import { playSound } from '../ui/playSound';
 import styles from './GroupChatButton.module.css';
@@ -21,18 +22,14 @@ interface GroupChatButtonProps extends GroupProps {
   readonly onTap?: () => unknown;
 }
 
-/** Opens the group's chat. Shows the number of unread messages and plays a sound for new ones. */
+/** Opens the group's chat. Shows the number of unread messages. At the group's home, new ones play a sound. */
 export function GroupChatButton({ group, onTap = () => openGroupChat(group) }: GroupChatButtonProps) {
   const counts = useCounts(group);
   const count = useStream<number | undefined>(counts, undefined);
-  const onTop = useOnTop();
-  const before = useRef<number>(undefined);
-  useEffect(() => {
-    if (before.current !== undefined && count && count > before.current && onTop) {
-      playSound('audio/chat_notification.mp3');
-    }
-    before.current = count;
-  }, [count, onTop]);
+  useOnChange(count, (now = 0, before) => {
+    const isNew = before !== undefined && now > before;
+    if (isNew && appNavigator.isOnTop('/groupHomeScreen')) playSound('audio/chat_notification.mp3');
+  });
   return (
     <SoundButton className={styles.chat} onTap={onTap}>
       <img src={picture('groups/group_chat_icn')} alt="Group chat" />
