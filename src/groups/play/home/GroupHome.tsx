@@ -69,7 +69,10 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   });
   const [visit, setVisit] = useState(0);
 
-  useEffect(() => trackViewGroupScreen(first, UiScreen.home, UiScreen.groupHome), [first]);
+  useEffect(() => {
+    trackViewGroupScreen(first, UiScreen.home, UiScreen.groupHome);
+    if (isGroupMember(first, service(OwnPlayer).playerId)) trackOpenGroup(first);
+  }, [first]);
   useEffect(() => {
     const leaveHome = service(GroupActivity).openHome(first.id);
     return () => {
@@ -78,10 +81,8 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     };
   }, [first.id]);
   useEffect(() => {
-    if (!isMember) return;
-    service(GroupMembership).touchMemberLastSeen(first.id);
-    trackOpenGroup(first);
-  }, [isMember, first]);
+    if (isMember) service(GroupMembership).touchMemberLastSeen(first.id);
+  }, [isMember, first.id]);
   const isAdmin = isGroupAdmin(group, service(OwnPlayer).playerId);
   useEffect(() => {
     if (isAdmin) void service(GroupMembership).clearOldGroupInvites(first.id);
