@@ -5,6 +5,7 @@ import { drawingEnd } from '../../../data/groups/canvasRules';
 import { groupGuessPoints } from '../../../data/groups/guessRules';
 import { isGroupMember } from '../../../data/groups/membershipRules';
 import { emptySlotGuessData, type GroupSlot } from '../../../records/groups/GroupSlot';
+import { FtueProgressService, FtueStep } from '../../../registry/contracts/FtueProgressService';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
@@ -115,7 +116,8 @@ interface BuyCanvasCardProps {
 
 /** The last place of the row, where the player can buy another canvas. */
 export function BuyCanvasCard({ bloc, isCurrent, onTap }: BuyCanvasCardProps) {
-  const hasAdvice = useHasAdvice(bloc, isCurrent);
+  const isExplained = service(FtueProgressService).doneSteps.includes(FtueStep.groupCanvasFtue);
+  const hasAdvice = useHasAdvice(bloc, isCurrent) && !isExplained;
   return (
     <SoundButton
       className={`${styles.canvas} ${styles.buy}`}
