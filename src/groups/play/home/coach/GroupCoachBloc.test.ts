@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { FtueStep } from '../../../../registry/contracts/FtueProgressService';
+import { FtueProgressService, FtueStep } from '../../../../registry/contracts/FtueProgressService';
+import { openPlayerScope } from '../../../../registry/services';
 import type { CoachFacts } from './coachSteps';
 import { GroupCoachBloc } from './GroupCoachBloc';
 
@@ -8,6 +9,8 @@ afterEach(() => void vi.useRealTimers());
 
 test('new players see one step per visit, and none while other news are showing', () => {
   const done: FtueStep[] = [FtueStep.groupLobbyFtue];
+  const markFtueStepDone = (step: FtueStep) => void done.push(step);
+  openPlayerScope().register(FtueProgressService, { markFtueStepDone } as FtueProgressService);
   const facts = (): CoachFacts => ({
     done,
     isMember: true,
@@ -30,12 +33,15 @@ test('new players see one step per visit, and none while other news are showing'
 
   visit(0);
   vi.advanceTimersByTime(5000);
-  done.push(FtueStep.groupCanvasFtue);
+  expect(done).not.toContain(FtueStep.groupCanvasFtue);
+  coach.add({ type: 'UnderstoodEvent' });
   visit(0);
   vi.advanceTimersByTime(5000);
-  expect(steps).toEqual([undefined, 'canvas']);
+  expect(steps).toEqual([undefined, 'canvas', undefined]);
 
   visit(1);
   vi.advanceTimersByTime(5000);
-  expect(steps).toEqual([undefined, 'canvas', 'race']);
+  expect(steps).toEqual([undefined, 'canvas', undefined, 'race']);
+  // Shows once, even if the player leaves the page without a tap on it.
+  expect(done).toContain(FtueStep.groupWeeklyRaceFtue);
 });

@@ -19,6 +19,8 @@ export type GroupCoachEvent =
 const greetingTime = 600;
 /** Milliseconds. After a return the row of canvases scrolls to the next one first. */
 const returningTime = 1800;
+/** These steps show again if the player leaves the page without a tap on them. The others show once. */
+const untilUnderstood: ReadonlySet<CoachStep> = new Set<CoachStep>(['lobby', 'canvas']);
 
 /** Decides which step new players see at a group's home, and when. */
 export class GroupCoachBloc extends Bloc<GroupCoachEvent, GroupCoachState> {
@@ -41,7 +43,9 @@ export class GroupCoachBloc extends Bloc<GroupCoachEvent, GroupCoachState> {
     const { visit, facts } = event;
     this.cancel = this.resources.after(visit === 0 ? greetingTime : returningTime, () => {
       this.toldVisit = visit;
-      this.emit({ step: nextCoachStep(facts()) });
+      const step = nextCoachStep(facts());
+      if (step && !untilUnderstood.has(step)) service(FtueProgressService).markFtueStepDone(coachSteps[step]);
+      this.emit({ step });
     });
   }
 }
