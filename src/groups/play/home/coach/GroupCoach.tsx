@@ -19,7 +19,7 @@ import { picture } from '../../../../ui/pictures/picture';
 import { useRaces } from '../../useGoals';
 import type { GroupHomeBloc } from '../GroupHomeBloc';
 import { useOwnMember } from '../useOwnMember';
-import type { CoachStep } from './coachSteps';
+import type { CoachFacts, CoachStep } from './coachSteps';
 import styles from './GroupCoach.module.css';
 import { GroupCoachBloc } from './GroupCoachBloc';
 
@@ -47,16 +47,17 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
 
   useEffect(() => {
     if (!isFree || !isMember || !member || !isKnown) return coach.add({ type: 'MustWaitEvent' });
-    const facts = () => ({
+    const facts = (): CoachFacts => ({
       done: service(FtueProgressService).doneSteps,
       isMember,
       isFull: isGroupFull(group),
       moves: member.drawingCount + member.guessCount,
       isRacing: racePoints > 0 && find(page.current, 'race') !== undefined,
       hasNewSpotlight: findSpotlight(page.current) !== undefined,
+      mustWait: bloc.state.canvases?.[bloc.state.index]?.state === 'draw',
     });
     coach.add({ type: 'MaySpeakEvent', visit, facts });
-  }, [coach, isFree, isMember, isKnown, member, racePoints, visit, group, page]);
+  }, [bloc, coach, isFree, isMember, isKnown, member, racePoints, visit, group, page]);
   useEffect(() => {
     if (step === 'invite') scrollTo(find(page.current, 'invite'));
     if (step !== 'spotlight') return;

@@ -4,13 +4,16 @@ import { openPlayerScope } from '../../../../registry/services';
 import type { CoachFacts } from './coachSteps';
 import { GroupCoachBloc } from './GroupCoachBloc';
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
-
-test('new players see one step per visit, and none while other news are showing', () => {
-  const done: FtueStep[] = [FtueStep.groupLobbyFtue];
+let done: FtueStep[];
+beforeEach(() => {
+  vi.useFakeTimers();
+  done = [];
   const markFtueStepDone = (step: FtueStep) => void done.push(step);
   openPlayerScope().register(FtueProgressService, { markFtueStepDone } as FtueProgressService);
+});
+afterEach(() => void vi.useRealTimers());
+
+function openHome(mustWait = false) {
   const facts = (): CoachFacts => ({
     done,
     isMember: true,
@@ -18,6 +21,7 @@ test('new players see one step per visit, and none while other news are showing'
     moves: 0,
     isRacing: true,
     hasNewSpotlight: true,
+    mustWait,
   });
   const coach = new GroupCoachBloc();
   const steps: unknown[] = [];
@@ -26,6 +30,12 @@ test('new players see one step per visit, and none while other news are showing'
     coach.add({ type: 'MaySpeakEvent', visit: number, facts });
     vi.advanceTimersByTime(500);
   };
+  return { coach, steps, visit };
+}
+
+test('new players see one step per visit, and none while other news are showing', () => {
+  done = [FtueStep.groupLobbyFtue];
+  const { coach, steps, visit } = openHome();
   visit(0);
   coach.add({ type: 'MustWaitEvent' });
   vi.advanceTimersByTime(5000);
@@ -44,4 +54,14 @@ test('new players see one step per visit, and none while other news are showing'
   expect(steps).toEqual([undefined, 'canvas', undefined, 'race']);
   // Shows once, even if the player leaves the page without a tap on it.
   expect(done).toContain(FtueStep.groupWeeklyRaceFtue);
+});
+
+test('newcomers with nothing to play learn in the same visit that there are more canvases', () => {
+  const { coach, steps, visit } = openHome(true);
+  visit(0);
+  vi.advanceTimersByTime(500);
+  coach.add({ type: 'UnderstoodEvent' });
+  visit(0);
+  vi.advanceTimersByTime(5000);
+  expect(steps).toEqual([undefined, 'lobby', undefined, 'canvas']);
 });

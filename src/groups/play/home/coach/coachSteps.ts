@@ -20,6 +20,8 @@ export interface CoachFacts {
   readonly isRacing: boolean;
   /** True if the avatar of a member with unseen drawings in Spotlight is on the page. */
   readonly hasNewSpotlight: boolean;
+  /** True while somebody draws on the canvas in the middle. */
+  readonly mustWait: boolean;
 }
 
 const fewMoves = 2;
