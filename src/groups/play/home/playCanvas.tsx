@@ -1,4 +1,4 @@
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, timeout } from 'rxjs';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
@@ -17,6 +17,8 @@ import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed } from '../../../ui/overlays/toasts';
 import { showNotice } from '../../membership/notices';
 import { canvasStatus } from './canvasStatus';
+
+const newsTimeout = 3000;
 
 /** Opens what the player can do with a canvas: draw, guess or share. */
 export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
@@ -61,10 +63,19 @@ async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<v
   void appNavigator.push('/groupGuessingScreen', [group, drawing]);
 }
 
-/** Says who was faster, unless it was the player on another phone. */
+/**
+ * Says who was faster, unless it was the player on another phone. The refusal may arrive before the canvas shows who
+ * draws.
+ */
 async function showTooLate(group: Group, slotId: string): Promise<void> {
-  const slot = await firstValueFrom(service(GroupPlayService).slotStream(group.id, slotId));
-  if (canvasStatus(slot, service(OwnPlayer).playerId) !== 'wait') return;
+  const taken = service(GroupPlayService)
+    .slotStream(group.id, slotId)
+    .pipe(
+      filter(({ state }) => state !== 'empty'),
+      timeout(newsTimeout),
+    );
+  const slot = await firstValueFrom(taken).catch(() => undefined);
+  if (!slot || canvasStatus(slot, service(OwnPlayer).playerId) !== 'wait') return;
   const name = playerDisplayName(await service(Players).fetchPlayer(slot.turn));
   showNotice({
     picture: <PlayerPhoto playerId={slot.turn} size={80} />,
