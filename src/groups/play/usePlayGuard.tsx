@@ -21,13 +21,15 @@ export function usePlayGuard(played: Played, about: string, isOver = false): voi
 
 function showTurnInProgress(played: Played, onContinue: () => void): void {
   const [title, message] = texts[played];
-  showPopup(
+  showPopup((popup) => (
     <NoticePopup
       topView={<img className={styles.sign} src={picture('popup_error')} alt="" />}
       text={title}
       message={<p className={styles.message}>{message}</p>}
       buttonLabel="CONTINUE"
       onButton={onContinue}
-    />,
-  );
+      showCloseButton
+      onClose={() => popup.close()}
+    />
+  ));
 }
