@@ -21,7 +21,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { openPlayerScope } from '../registry/services';
 import { openGame, openRandomMatch } from '../services/games/gameNavigation';
-import { groupLinks } from '../services/groups/groupNavigation';
+import { groupLinks, openGroupHomeScreen } from '../services/groups/groupNavigation';
 import { beginTurn, type TurnChoice } from '../services/turns/unfinishedTurn';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 
@@ -129,6 +129,15 @@ test.each(doors)(
     end();
   },
 );
+
+test("a turn that a banner had opened closes when the player leaves it for the group's home", async () => {
+  const { questions, end } = playTurn('another one');
+  openGroupHomeScreen(group);
+  expect(appNavigator.names).toEqual(['/home', '/groupHomeScreen']);
+  await playCanvas(group, slot);
+  expect(questions).toEqual([]);
+  end();
+});
 
 test('no door leads back to a page whose game has ended, in whatever order it says so', () => {
   const { questions, end } = playTurn(undefined);

@@ -9,6 +9,7 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
+import { isHome, replaceAboveHome } from '../home/homeNavigation';
 import { enterTurn } from '../turns/unfinishedTurn';
 import { trackViewGroupScreen } from './trackViewGroupScreen';
 
@@ -33,14 +34,17 @@ declare module '../../ui/navigation/Navigator' {
 
 let latestHome: { readonly groupId: string; readonly page: number | undefined } | undefined;
 
-/** Opens the group's home, or returns to it if it is already open below other pages. */
+/**
+ * Opens the group's home, or returns to it if it is already open below other pages. Closes all pages above the app's home:
+ * a turn that the player has left would otherwise go on unseen, and keep others from opening.
+ */
 export function openGroupHomeScreen(group: Group): void {
   const home = '/groupHomeScreen';
   const isBelow = appNavigator.names.includes(home);
-  if (isBelow) appNavigator.popUntil(({ name }) => name === home);
+  appNavigator.popUntil(({ name }) => (isBelow ? name === home : isHome(name)));
   const isThere = isBelow && appNavigator.top?.key === latestHome?.page && latestHome?.groupId === group.id;
   if (isThere) return;
-  void appNavigator[isBelow ? 'replace' : 'push'](home, [group]);
+  replaceAboveHome(home, [group]);
   latestHome = { groupId: group.id, page: appNavigator.top?.key };
 }
 
