@@ -27,6 +27,7 @@ import { wordProperties } from '../../../services/analytics/wordProperties';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { startGroupTurn } from '../../../services/groups/startGroupTurn';
 import { MoveBackup } from '../../../turns/MoveBackup';
+import { appNavigator } from '../../../ui/navigation/Navigator';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { groupProperties } from '../groupProperties';
 import { trackLostDrawing } from '../trackCanvases';
@@ -162,7 +163,9 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
       void service(GroupPlayService).giveUpOtherClaimedSlots(groupId, slotId);
       if (await startGroupTurn(group, slotId, true)) return;
     }
-    openGroupHomeScreen(group);
+    // Back to where the drawing was opened, such as the group's chat.
+    if (appNavigator.names.length > 1) appNavigator.pop();
+    else openGroupHomeScreen(group);
   }
 
   close(): void {
