@@ -1,7 +1,11 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { CountdownLabel } from '../../ui/CountdownLabel';
 import { FitText } from '../../ui/frame/FitText';
+import { AnimatedNumber } from '../../ui/motion/AnimatedNumber';
+import type { Motion } from '../../ui/motion/motions';
+import { play } from '../../ui/motion/play';
+import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
 import { compactNumber } from '../../ui/text';
 import { isTabletLayout } from '../../ui/units';
@@ -60,17 +64,37 @@ interface RaceRankBadgeProps {
   readonly position?: number | undefined;
 }
 
-/** A trophy with the player's rank and points. */
+/** A trophy with the player's rank and points, which counts up to new points. */
 export const RaceRankBadge = ({ points, position }: RaceRankBadgeProps) => (
   <span className={styles.cup}>
     <img src={picture('groups/group_trophy_icn')} alt="" />
-    {position !== undefined && <span className={styles.place}>{position}</span>}
+    <Place position={position} />
     <span className={styles.points}>
       <img src={picture('groups/group_points_icn')} alt="" />
-      {compactNumber(points)}
+      <AnimatedNumber value={points} duration={500} format={compactNumber} />
     </span>
   </span>
 );
+
+const vanish: Motion = { frames: [{ scale: '1' }, { scale: '0' }], duration: 150 };
+const comeBack: Motion = { frames: [{ scale: '0' }, { scale: '1' }], duration: 300 };
+
+/** Vanishes for a moment and comes back with a new rank. */
+function Place({ position }: { readonly position: number | undefined }) {
+  const badge = useRef<HTMLSpanElement>(null);
+  const [shown, setShown] = useState(position);
+  useOnChange(position, async () => {
+    await play(badge, vanish);
+    setShown(position);
+    void play(badge, comeBack);
+  });
+  if (shown === undefined) return null;
+  return (
+    <span ref={badge} className={styles.place}>
+      {shown}
+    </span>
+  );
+}
 
 interface BoxRingProps {
   readonly children: ReactNode;
