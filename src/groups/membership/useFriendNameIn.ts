@@ -7,15 +7,12 @@ import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 
-/** Returns the name of a member whom the player knows from games. */
+/** Returns the name of the first member whom the player knows from games. */
 export function useFriendNameIn({ memberIds }: Group): string | undefined {
-  const friendId = useMemo(
-    () =>
-      service(GamesService)
-        .recentOpponentIds()
-        .find((id) => memberIds.includes(id)),
-    [memberIds],
-  );
+  const friendId = useMemo(() => {
+    const known = service(GamesService).recentOpponentIds();
+    return memberIds.find((id) => known.includes(id));
+  }, [memberIds]);
   const names = useMemo(
     () =>
       friendId
