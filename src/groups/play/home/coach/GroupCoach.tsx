@@ -33,6 +33,9 @@ interface GroupCoachProps {
   readonly onBusy: (isBusy: boolean) => void;
 }
 
+/** Milliseconds until a step can be read. Taps before that were meant for what it covers. */
+const readableAfter = 500;
+
 /** Explains a group's home to new players, one step per visit. */
 export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachProps) {
   const coach = useHolder(() => new GroupCoachBloc());
@@ -67,8 +70,14 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
     coach.add({ type: 'UnderstoodEvent' });
   }, [coach, step, page]);
   useEffect(() => onBusy(isBusy), [isBusy, onBusy]);
+  const shownAt = useRef(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each step has its own time
+  useEffect(() => {
+    shownAt.current = performance.now();
+  }, [step]);
 
   const end = () => {
+    if (performance.now() - shownAt.current < readableAfter) return;
     coach.add({ type: 'UnderstoodEvent' });
     if (step === 'lobby') bloc.add({ type: 'CoachingEvent', isOn: true });
   };
