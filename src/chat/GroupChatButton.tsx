@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useRef } from 'react';
 import { EMPTY } from 'rxjs';
 import { type Group, isGroupChatOpenFor } from '../records/groups/Group';
 import { GroupChatService } from '../registry/contracts/GroupChatService';
@@ -8,11 +8,12 @@ import { openGroupChat } from '../services/groups/groupNavigation';
 import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { useOnChange } from '../ui/motion/useOnChange';
+import { useReplacement } from '../ui/motion/useReplacement';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { picture } from '../ui/pictures/picture';
 import { playSound } from '../ui/playSound';
 import styles from './GroupChatButton.module.css';
-import { UnreadBadge } from './UnreadBadge';
+import { CountBadge, UnreadBadge } from './UnreadBadge';
 
 interface GroupProps {
   readonly group: Group;
@@ -24,8 +25,9 @@ interface GroupChatButtonProps extends GroupProps {
 
 /** Opens the group's chat. Shows the number of unread messages. At the group's home, new ones play a sound. */
 export function GroupChatButton({ group, onTap = () => openGroupChat(group) }: GroupChatButtonProps) {
-  const counts = useCounts(group);
-  const count = useStream<number | undefined>(counts, undefined);
+  const count = useStream<number | undefined>(useCounts(group), undefined);
+  const badge = useRef<HTMLSpanElement>(null);
+  const shown = useReplacement(badge, count);
   useOnChange(count, (now = 0, before) => {
     const isNew = before !== undefined && now > before;
     if (isNew && appNavigator.isOnTop('/groupHomeScreen')) playSound('audio/chat_notification.mp3');
@@ -33,7 +35,7 @@ export function GroupChatButton({ group, onTap = () => openGroupChat(group) }: G
   return (
     <SoundButton className={styles.chat} onTap={onTap}>
       <img src={picture('groups/group_chat_icn')} alt="Group chat" />
-      <UnreadBadge counts={counts} />
+      <CountBadge ref={badge} count={shown ?? 0} />
     </SoundButton>
   );
 }

@@ -1,11 +1,9 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { CountdownLabel } from '../../ui/CountdownLabel';
 import { FitText } from '../../ui/frame/FitText';
 import { AnimatedNumber } from '../../ui/motion/AnimatedNumber';
-import type { Motion } from '../../ui/motion/motions';
-import { play } from '../../ui/motion/play';
-import { useOnChange } from '../../ui/motion/useOnChange';
+import { useReplacement } from '../../ui/motion/useReplacement';
 import { picture } from '../../ui/pictures/picture';
 import { compactNumber } from '../../ui/text';
 import { isTabletLayout } from '../../ui/units';
@@ -76,18 +74,9 @@ export const RaceRankBadge = ({ points, position }: RaceRankBadgeProps) => (
   </span>
 );
 
-const vanish: Motion = { frames: [{ scale: '1' }, { scale: '0' }], duration: 150 };
-const comeBack: Motion = { frames: [{ scale: '0' }, { scale: '1' }], duration: 300 };
-
-/** Vanishes for a moment and comes back with a new rank. */
 function Place({ position }: { readonly position: number | undefined }) {
   const badge = useRef<HTMLSpanElement>(null);
-  const [shown, setShown] = useState(position);
-  useOnChange(position, async () => {
-    await play(badge, vanish);
-    setShown(position);
-    void play(badge, comeBack);
-  });
+  const shown = useReplacement(badge, position);
   if (shown === undefined) return null;
   return (
     <span ref={badge} className={styles.place}>
