@@ -94,6 +94,8 @@ it('continues a drawing after the phone has unloaded the page', async () => {
 
 it('doesn’t lose a drawing when a banner opens another game, even from a page above it', async () => {
   const [artist, guesser, friend] = await Promise.all([newGuest(game), newGuest(game), newGuest(game)]);
+  // In a player's first drawing no other games are offered afterwards.
+  game.documents((documents) => documents.update(['users', artist.id], [[['stats', 'drawings'], 1]]));
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
   const { page } = artist;
@@ -105,7 +107,10 @@ it('doesn’t lose a drawing when a banner opens another game, even from a page 
   await page.getByText('You will lose your drawing').waitFor();
   await button('Play On').click();
   await button('SEND').click();
-  await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
+  const games = page.getByRole('region', { name: 'Your games' });
+  // The finger's touch stops the countdown after which that game opens by itself; lifting it opens the game.
+  await games.getByRole('button', { name: /PLAY/ }).click({ delay: 100 });
+  await page.locator('[data-route="/guess"]').waitFor();
 });
 
 it('doesn’t send a drawing that was cancelled while offline', async () => {

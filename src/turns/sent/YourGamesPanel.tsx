@@ -13,9 +13,9 @@ import { play } from '../../ui/motion/play';
 import { useOnTop } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
 import { scaleToScreen } from '../../ui/units';
-import { AutoOpenGameCard } from './AutoOpenGameCard';
 import { GameTurnTile } from './GameTurnTile';
 import styles from './games.module.css';
+import { YourTurnCard } from './YourTurnCard';
 
 export interface YourGamesHandle {
   show(): Promise<void>;
@@ -90,19 +90,9 @@ function Tiles({ autoOpen, scroller }: TilesProps) {
   const tiles = [
     ...active
       .filter((game) => game.isMyTurn)
-      .map((game, index) =>
-        index === 0 && opensItself ? (
-          <AutoOpenGameCard key={game.id} game={game} />
-        ) : (
-          <GameTurnTile
-            key={game.id}
-            game={game}
-            turn="Your Turn"
-            action="PLAY"
-            onTap={() => openGame(game)}
-          />
-        ),
-      ),
+      .map((game, index) => (
+        <YourTurnCard key={game.id} game={game} opensItself={index === 0 && opensItself} />
+      )),
     <StartNewGameTile key="new" />,
     ...active
       .filter((game) => !game.isMyTurn)
