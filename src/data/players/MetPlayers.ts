@@ -1,4 +1,5 @@
 import {
+  catchError,
   combineLatest,
   concatMap,
   distinctUntilChanged,
@@ -104,6 +105,10 @@ export class MetPlayers implements Players {
       map((presence) => {
         const player = this.cachedPlayer(playerId);
         return isEmptyPlayer(player) ? presence.status === 'online' : isPlayerOnline(player);
+      }),
+      catchError((error) => {
+        console.error(`The presence of ${playerId} cannot be followed`, error);
+        return of(false);
       }),
       distinctUntilChanged(),
     );

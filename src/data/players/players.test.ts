@@ -1,5 +1,6 @@
 import { filter, firstValueFrom, of, take, toArray } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
 import { pngOf } from '../../backend/contract/pngOf';
@@ -45,6 +46,11 @@ test('a guest becomes a player only once, and two players see each other go onli
   const leaving = firstValueFrom(online.pipe(filter((isOnline) => !isOnline)));
   phoneA.close();
   await leaving;
+  // A presence that can't be read counts as offline.
+  server.services.commits.run((commit) => commit.set(['presence', 'somebody'], { status: 'away' }));
+  expectLog('error', 'Unreadable document in presence');
+  expectLog('error', 'The presence of somebody');
+  expect(await firstValueFrom(bob.others.playerOnlineStream('somebody'))).toBe(false);
   ada.close();
   bob.close();
 });
