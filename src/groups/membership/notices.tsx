@@ -15,7 +15,7 @@ import { type PictureName, picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
 import styles from './notices.module.css';
 
-interface Notice {
+export interface Notice {
   readonly picture: ReactNode;
   readonly title: string;
   readonly message: ReactNode;
@@ -50,11 +50,20 @@ export function Marked({ by, children }: { by: PictureName; children: ReactNode 
   );
 }
 
+export const groupDeletedNotice = ({ id, name }: Pick<Group, 'id' | 'name'>): Notice => ({
+  picture: (
+    <Marked by="delete_noti_icn">
+      <GroupAvatar groupId={id} size={84} />
+    </Marked>
+  ),
+  title: 'Group Deleted',
+  message: `${name || 'The group'} has been deleted by the owner`,
+});
+
 const ownLevel = (): number => service(OwnPlayer).currentPlayer.user.level ?? 0;
-const sign = (name: PictureName) => <img className={styles.sign} src={picture(name)} alt="" />;
 
 const limitNotice = (type: GroupType): Notice => ({
-  picture: sign('popup_error'),
+  picture: <img className={styles.sign} src={picture('popup_error')} alt="" />,
   title: 'Limit Reached',
   message: `You cannot be part of more than ${maxGroups(type, ownLevel())} ${type} groups at a time`,
 });
@@ -63,25 +72,17 @@ export const showGroupLimitPopup = (type: GroupType, onClose?: () => unknown): O
   showNotice({ ...limitNotice(type), onClose });
 
 /** Shows why a player can't join a group. */
-export function showJoinRefusal(
-  refusal: JoinRefusal,
-  group: Group | undefined,
-  onClose?: () => unknown,
-): void {
-  if (refusal === 'locked') showGroupLevelLockPopup('join', group?.name);
+export function showJoinRefusal(refusal: JoinRefusal, group: Group, onClose?: () => unknown): void {
+  if (refusal === 'locked') showGroupLevelLockPopup('join', group.name);
   else showNotice({ ...refusalNotice(refusal, group), onClose });
 }
 
-function refusalNotice(refusal: Exclude<JoinRefusal, 'locked'>, group: Group | undefined): Notice {
-  const name = group?.name ?? '';
-  const avatar = group && <GroupAvatar groupId={group.id} size={84} />;
+function refusalNotice(refusal: Exclude<JoinRefusal, 'locked'>, group: Group): Notice {
+  const { name } = group;
+  const avatar = <GroupAvatar groupId={group.id} size={84} />;
   switch (refusal) {
     case 'gone':
-      return {
-        picture: sign('popup_error'),
-        title: 'Group Unavailable',
-        message: "This group doesn't exist any more",
-      };
+      return groupDeletedNotice(group);
     case 'kicked':
       return {
         picture: (
@@ -100,7 +101,7 @@ function refusalNotice(refusal: Exclude<JoinRefusal, 'locked'>, group: Group | u
       return {
         picture: avatar,
         title: 'Minimum Level',
-        message: `Players below Level ${group?.minLevelToJoin} cannot join ${ellipsize(name, 10)}`,
+        message: `Players below Level ${group.minLevelToJoin} cannot join ${ellipsize(name, 10)}`,
       };
     case 'full':
       return {
@@ -113,6 +114,6 @@ function refusalNotice(refusal: Exclude<JoinRefusal, 'locked'>, group: Group | u
         ),
       };
     case 'limit':
-      return limitNotice(group?.type ?? 'public');
+      return limitNotice(group.type);
   }
 }

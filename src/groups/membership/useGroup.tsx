@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { isGroupMember, membershipEnd } from '../../data/groups/membershipRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
@@ -9,8 +9,7 @@ import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { useStream } from '../../state/useBloc';
 import { useOnTop } from '../../ui/navigation/pageHooks';
 import type { Overlay } from '../../ui/overlays/overlays';
-import type { PictureName } from '../../ui/pictures/picture';
-import { Marked, showNotice } from './notices';
+import { groupDeletedNotice, Marked, type Notice, showNotice } from './notices';
 
 /**
  * Returns the current state of a page's group. When the player is removed or the group deleted, the page on top says
@@ -31,7 +30,8 @@ export function useGroup(first: Group): Group {
   useEffect(() => {
     if (!end || !isOnTop) return;
     if (end === 'own') return goHome(HomeTab.groups);
-    const notice = (end === 'removed' ? showKickedOutNotice : showGroupDeletedNotice)(latest.current);
+    const notice =
+      end === 'removed' ? showKickedOutNotice(latest.current) : showEnd(groupDeletedNotice(latest.current));
     // Closes the message if the player is let in again, who can then continue.
     return () => notice.close();
   }, [end, isOnTop]);
@@ -39,29 +39,20 @@ export function useGroup(first: Group): Group {
 }
 
 /** The page can't be used any more, so closing the message leads home, and Back doesn't close it. */
-const showEnd = (id: string, sign: PictureName, title: string, message: ReactNode): Overlay =>
-  showNotice({
+const showEnd = (notice: Notice): Overlay =>
+  showNotice({ ...notice, onClose: () => goHome(HomeTab.groups), back: 'stay' });
+
+export const showKickedOutNotice = ({ id, name }: Pick<Group, 'id' | 'name'>): Overlay =>
+  showEnd({
     picture: (
-      <Marked by={sign}>
+      <Marked by="alert_noti_icn">
         <GroupAvatar groupId={id} size={84} />
       </Marked>
     ),
-    title,
-    message,
-    onClose: () => goHome(HomeTab.groups),
-    back: 'stay',
+    title: 'You were kicked out!',
+    message: (
+      <>
+        Ask the owner or moderator to add you back to <b>'{name}'</b>
+      </>
+    ),
   });
-
-export function showKickedOutNotice({ id, name }: Pick<Group, 'id' | 'name'>): Overlay {
-  const message = (
-    <>
-      Ask the owner or moderator to add you back to <b>'{name}'</b>
-    </>
-  );
-  return showEnd(id, 'alert_noti_icn', 'You were kicked out!', message);
-}
-
-function showGroupDeletedNotice({ id, name }: Group): Overlay {
-  const message = `${name || 'The group'} has been deleted by the owner`;
-  return showEnd(id, 'delete_noti_icn', 'Group Deleted', message);
-}
