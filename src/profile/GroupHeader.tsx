@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useMemo, useRef } from 'react';
 import type { Group } from '../records/groups/Group';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
@@ -49,5 +49,8 @@ function OnlineCount({ group }: { group: Group }) {
   // A text, so that the stream is only replaced when the members change.
   const members = group.memberIds.join(' ');
   const counts = useMemo(() => service(Players).onlineMemberCountStream(members.split(' ')), [members]);
-  return useStream(counts, 0);
+  // The last count stays until the presence of new members is known.
+  const count = useRef(0);
+  count.current = useStream(counts, count.current);
+  return count.current;
 }
