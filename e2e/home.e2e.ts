@@ -44,7 +44,11 @@ it('archives a game, brings it back and deletes it', async () => {
   const answer = (text: string) => page.getByRole('button', { name: text, exact: true }).click();
   const turn = row(page, 'Your turn to guess');
   const title = page.getByRole('button', { name: 'Archived Games' });
-  await turn.getByRole('button', { name: 'Archive' }).click();
+  const archive = turn.getByRole('button', { name: 'Archive' });
+  // A long press shows the actions and doesn't open the game.
+  await turn.getByText('Your turn').click({ delay: 600 });
+  await expect.poll(async () => (await archive.boundingBox())!.x).toBeLessThan(390);
+  await archive.click();
   await answer('Yes');
   // Two quick taps: the archive opens while home turns to its next page, and must not pull it back.
   const groups = page.getByRole('button', { name: 'GROUPS' });

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { listen } from '../state/listen';
-import { delayed } from '../state/waits';
+import { followLongPresses } from '../ui/followLongPresses';
 import { scaleToScreen, screenSize } from '../ui/units';
 
 interface MessageGestures {
@@ -10,9 +10,9 @@ interface MessageGestures {
   readonly onPull: (bubble: HTMLElement) => void;
 }
 
-const pressTime = 450;
-/** Screen pixels. A shorter movement still counts as a press. */
-const pressSlop = 10;
+const messages = '[data-message]';
+/** Screen pixels. A shorter movement to the right doesn't pull the message. */
+const pullSlop = 10;
 /** Design pixels that a message must be pulled for a reply. */
 const replyDistance = 150;
 /** The message moves by this share of the finger's movement. */
@@ -29,10 +29,7 @@ export function useMessageGestures(
   useEffect(() => {
     const element = list.current;
     if (!isThere || !element) return;
-    const bubbleOf = ({ target }: Event) => (target as Element).closest<HTMLElement>('[data-message]');
-
     let touch: { readonly bubble: HTMLElement; readonly x: number; readonly y: number } | undefined;
-    let cancelPress = () => {};
     let pulled: number | undefined;
 
     const pull = (bubble: HTMLElement, way: number) => {
@@ -44,7 +41,6 @@ export function useMessageGestures(
       row.toggleAttribute('data-pulled', pulled > 0);
     };
     const end = (isDone: boolean) => () => {
-      cancelPress();
       const bubble = touch?.bubble;
       const isFar = pulled === 1;
       touch = undefined;
@@ -53,42 +49,34 @@ export function useMessageGestures(
       pulled = undefined;
       if (isDone && isFar) onPulled(bubble);
     };
-    const hold = (bubble: HTMLElement) => {
-      end(false)();
-      navigator.vibrate?.(15);
-      onHeld(bubble);
-    };
-
     const release = listen(element, {
       pointerdown: (event) => {
         end(false)();
-        const bubble = bubbleOf(event);
+        const bubble = (event.target as Element).closest<HTMLElement>(messages);
         if (!bubble || event.button !== 0 || !event.isPrimary) return;
         touch = { bubble, x: event.clientX, y: event.clientY };
-        cancelPress = delayed(pressTime, () => hold(bubble));
       },
       pointermove: ({ clientX, clientY, pointerId }) => {
         if (!touch) return;
         const [right, down] = [clientX - touch.x, Math.abs(clientY - touch.y)];
-        if (Math.hypot(right, down) > pressSlop) cancelPress();
         if (pulled === undefined) {
-          if (right < pressSlop || right < down || touch.bubble.dataset.answerable === undefined) return;
+          if (right < pullSlop || right < down || touch.bubble.dataset.answerable === undefined) return;
           element.setPointerCapture(pointerId);
         }
         pull(touch.bubble, right);
       },
       pointerup: end(true),
       pointercancel: end(false),
-      contextmenu: (event) => {
-        event.preventDefault();
-        const bubble = bubbleOf(event);
-        // On touch screens a long press also opens the context menu; it has been handled already.
-        if (bubble && (event as PointerEvent).pointerType !== 'touch') hold(bubble);
-      },
     });
+    const hold = (bubble: HTMLElement) => {
+      end(false)();
+      onHeld(bubble);
+    };
+    const releasePresses = followLongPresses(element, hold, messages);
     return () => {
       end(false)();
       release();
+      releasePresses();
     };
   }, [list, isThere]);
 }

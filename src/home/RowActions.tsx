@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { listen } from '../state/listen';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { followLongPresses } from '../ui/followLongPresses';
 import { smoothScroll } from '../ui/motion/prefersReducedMotion';
 import { LineIcon } from './LineIcon';
 import styles from './RowActions.module.css';
@@ -20,8 +21,12 @@ interface RowActionsProps {
 /** A row that can be moved aside by a swipe or a long press, to show the actions behind it. */
 export function RowActions({ actions, children }: RowActionsProps) {
   const row = useRef<HTMLDivElement>(null);
+  const front = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
   const slideTo = (left: number) => row.current?.scrollTo({ left, behavior: smoothScroll() });
+
+  const open = useEffectEvent(() => slideTo(row.current!.scrollWidth));
+  useEffect(() => followLongPresses(front.current!, () => open()), []);
 
   // A tap or focus anywhere else closes the actions.
   useEffect(() => {
@@ -34,17 +39,14 @@ export function RowActions({ actions, children }: RowActionsProps) {
   }, [isOpen]);
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the actions are buttons that a keyboard reaches, too
     <div
       ref={row}
       className={styles.row}
       onScroll={({ currentTarget }) => setOpen(currentTarget.scrollLeft > 1)}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        slideTo(event.currentTarget.scrollWidth);
-      }}
     >
-      <div className={styles.front}>{children}</div>
+      <div ref={front} className={styles.front}>
+        {children}
+      </div>
       <div className={styles.actions} style={{ width: `${25 * actions.length}%` }}>
         {actions.map(({ label, color, icon, onTap }) => (
           <SoundButton
