@@ -62,10 +62,10 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
       }
       over={
         <>
-          <footer className={styles.foot} data-high={friends.length === 0 || undefined}>
-            <DepthButton label="START PLAYING" width={262} height={50} fontSize={22} onTap={start} />
-          </footer>
-          {isSearching && <PlayerSearchOverlay group={group} onClose={() => setSearching(false)} />}
+          <StartPlaying isHigh={friends.length === 0} onTap={start} />
+          {isSearching && (
+            <PlayerSearchOverlay group={group} onStart={start} onClose={() => setSearching(false)} />
+          )}
         </>
       }
     >
@@ -93,6 +93,18 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
     </GroupPage>
   );
 }
+
+interface StartPlayingProps {
+  /** Places the button above the town. */
+  readonly isHigh?: boolean;
+  readonly onTap: () => unknown;
+}
+
+const StartPlaying = ({ isHigh, onTap }: StartPlayingProps) => (
+  <footer className={styles.foot} data-high={isHigh || undefined}>
+    <DepthButton label="START PLAYING" width={262} height={50} fontSize={22} onTap={onTap} />
+  </footer>
+);
 
 /** Opens the word selection if the player has a canvas to draw on or can get one. Returns false if there is none. */
 async function drawFirst(group: Group): Promise<boolean> {
@@ -123,7 +135,13 @@ function Friend({ group, playerId }: { group: Group; playerId: string }) {
   );
 }
 
-function PlayerSearchOverlay({ group, onClose }: { group: Group; onClose: () => void }) {
+interface PlayerSearchOverlayProps {
+  readonly group: Group;
+  readonly onStart: () => unknown;
+  readonly onClose: () => void;
+}
+
+function PlayerSearchOverlay({ group, onStart, onClose }: PlayerSearchOverlayProps) {
   const finder = service(PlayerSearch);
   const [text, setText] = useState('');
   const result = useStream(finder.playerSearchResults, undefined);
@@ -151,6 +169,7 @@ function PlayerSearchOverlay({ group, onClose }: { group: Group; onClose: () => 
           ))}
         </section>
       )}
+      {text !== '' && <StartPlaying onTap={onStart} />}
     </SearchOverlay>
   );
 }
