@@ -36,7 +36,10 @@ function CoachHint({ about, leftOf, children }: CoachHintProps) {
   const covered = neighbour && neighbour.x > 0 ? neighbour : undefined;
   useEffect(() => delayed(readingTime, hideCoachOverlay), []);
   const middle = box ? box.x + box.width / 2 : 0;
-  const side = middle / (layer.current?.clientWidth ?? 1);
+  const width = layer.current?.clientWidth ?? 1;
+  const side = middle / width;
+  // False once the player has turned to another tab.
+  const isOnScreen = box && box.x < width && box.x + box.width > 0;
   const place = {
     '--x': `${middle}px`,
     '--y': `${box?.y ?? 0}px`,
@@ -44,7 +47,7 @@ function CoachHint({ about, leftOf, children }: CoachHintProps) {
   } as CSSProperties;
   return (
     <div ref={layer} className={styles.layer} style={place} data-aside={covered && true}>
-      {box && (
+      {isOnScreen && (
         <EntranceAnimation className={styles.hint} origin="var(--x) 100%">
           <div className={styles.row} data-side={side < 1 / 3 ? 'left' : side > 2 / 3 ? 'right' : undefined}>
             <p className={styles.bubble} role="status">
