@@ -17,8 +17,7 @@ export function ShareItButton({ drawingId, image }: ShareItButtonProps) {
   const [isBusy, setBusy] = useState(false);
   const share = async () => {
     setBusy(true);
-    await offerDrawing(drawingId, image);
-    setBusy(false);
+    await offerDrawing(drawingId, image, () => setBusy(false));
   };
   return (
     <SoundButton className={styles.share} disabled={isBusy} onTap={share}>

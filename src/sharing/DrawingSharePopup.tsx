@@ -17,8 +17,7 @@ export function DrawingSharePopup({ drawingId }: { readonly drawingId: string })
   const share = async () => {
     if (!drawing || drawing === 'missing') return;
     setSharing(true);
-    await offerDrawing(drawingId, renderDrawingPng(drawing));
-    setSharing(false);
+    await offerDrawing(drawingId, renderDrawingPng(drawing), () => setSharing(false));
   };
   return (
     <div className={styles.page}>

@@ -46,8 +46,7 @@ function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
   const share = async (channel?: ShareChannel) => {
     if (!drawing) return;
     setStatus('preparingImage');
-    await offerDrawing(drawingId, renderDrawingPng(drawing), channel);
-    setStatus('none');
+    await offerDrawing(drawingId, renderDrawingPng(drawing), () => setStatus('none'), channel);
   };
   return (
     <div className={styles.page} data-toasts="top">

@@ -22,12 +22,14 @@ const scaleFor = (channel: ShareChannel) => (channel === 'general' ? 1 : 2);
 export async function shareDrawing(
   drawingId: string,
   png: Uint8Array,
+  onReady: () => void,
   channel: ShareChannel = 'general',
 ): Promise<PictureOutcome> {
   const plain = pngBlob(png);
   const marked = await inTime(markTimeout, addWatermark(plain, scaleFor(channel))).catch((error) =>
     console.error('The watermark could not be added', error),
   );
+  onReady();
   const offer = channel === 'save' ? savePicture : sharePicture;
   const outcome = await offer(marked ?? plain, drawingId);
   logDrawingShare(outcome === 'saved' ? 'save' : channel);
