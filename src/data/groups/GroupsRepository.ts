@@ -9,6 +9,7 @@ import { type Collection, openCollection } from '../openCollection';
 import { liveDocument, liveQuery } from '../streams';
 import {
   idListsOf,
+  type Membership,
   type MembershipChanges,
   mayChangeMembership,
   membershipIn,
@@ -91,11 +92,13 @@ export class GroupsRepository {
       if (!group) return 'denied';
       const changes = new Map([...steps].filter(([id, to]) => membershipIn(group, id) !== to));
       const invites = openCollection(this.documents, 'groups/invites', groupId);
-      for (const [id, to] of changes) {
+      const isAllowed = async ([id, to]: readonly [string, Membership]) => {
         const isInvited = membershipIn(group, id) === 'invited';
         const invite = isInvited ? invites.read(await transaction.get(invites.document(id))) : undefined;
-        if (!mayChangeMembership(group, this.playerId, id, to, invite)) return 'denied';
-      }
+        return mayChangeMembership(group, this.playerId, id, to, invite);
+      };
+      // Many old invitations may be withdrawn together, so they are read at once. One by one would take too long.
+      if ((await Promise.all([...changes].map(isAllowed))).includes(false)) return 'denied';
       this.storeMemberships(transaction, group, changes);
       return 'done';
     });
