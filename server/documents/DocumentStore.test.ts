@@ -78,13 +78,21 @@ it('finds the same documents with indexes as without, also after the indexes cha
   compare(new DocumentStore(database, { things: { indexes: [['a'], ['d']] } }));
 });
 
-it('reads the newest documents of a large collection without reading the rest, and refuses queries without an index', () => {
+it('reads the first or newest documents of a large collection without reading the rest, and refuses queries without an index', () => {
   const database = new SQLite(':memory:');
-  const kinds = { chat: { indexes: [['time']], compositeIndexes: ['type -time'] } };
+  const kinds = { chat: { indexes: [['time'], ['to']], compositeIndexes: ['type -time'] } };
   const store = new DocumentStore(database, kinds, { refuseUnindexed: true });
   for (let time = 1; time <= 3000; time++) {
-    store.put(['chat', `m${time}`], time, undefined, { time, type: time % 3 });
+    store.put(['chat', `m${time}`], time, undefined, { time, type: time % 3, to: 'all' });
   }
+  const before = store.worked;
+  const first = {
+    collection: ['chat'],
+    where: [{ field: ['to'], is: '==' as const, value: 'all' }],
+    limit: 2,
+  };
+  expect(store.query(first).map(({ id }) => id)).toEqual(['m1', 'm10']);
+  expect(store.worked - before).toBeLessThan(10_000);
   // The older documents are made unreadable, so reading them would log errors.
   const logged = vi.spyOn(console, 'error');
   database.exec("UPDATE documents SET data = 'broken' WHERE version < 2900");

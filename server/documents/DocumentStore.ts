@@ -190,8 +190,8 @@ export class DocumentStore implements DocumentSource {
     if (plan === 'all') {
       return { rows: this.statements.all.iterate(collection), isSorted: !query.orderBy?.length };
     }
-    const { index, conditions, values, order, also = [] } = plan;
-    const isAlso = also.map(
+    const { index, conditions, values, order, also } = plan;
+    const isAlso = (also ?? []).map(
       ({
         condition,
       }) => ` AND EXISTS (SELECT 1 FROM fields AS other WHERE other.collection = fields.collection
@@ -199,12 +199,13 @@ export class DocumentStore implements DocumentSource {
     );
     const statement = this.indexed(
       [...conditions.map((condition) => ` AND ${condition}`), ...isAlso].join(''),
-      order,
+      also ? 'fields.id' : order && `value ${order}`,
     );
-    const others = also.flatMap((filter) => [filter.field, ...filter.values]);
+    const others = (also ?? []).flatMap((filter) => [filter.field, ...filter.values]);
     return {
       rows: statement.iterate(collection, index, ...values, ...others),
       ...(order && { index }),
+      isSorted: also !== undefined && !query.orderBy?.length,
     };
   }
 
@@ -240,7 +241,7 @@ export class DocumentStore implements DocumentSource {
     const statement = this.database.prepare<unknown[], Row>(
       order
         ? `SELECT documents.*, value FROM fields CROSS JOIN documents USING (collection, id)
-           WHERE collection = ? AND field = ?${conditions} ORDER BY value ${order}`
+           WHERE collection = ? AND field = ?${conditions} ORDER BY ${order}`
         : `SELECT documents.* FROM documents JOIN
              (SELECT DISTINCT collection, id FROM fields WHERE collection = ? AND field = ?${conditions})
            USING (collection, id)`,

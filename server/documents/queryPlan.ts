@@ -55,7 +55,10 @@ interface Lookup {
   readonly conditions: readonly string[];
   readonly values: readonly string[];
   readonly order?: 'ASC' | 'DESC';
-  /** Further indexed conditions that the documents must meet. */
+  /**
+   * Set if the documents have one key in common, and so come in the order of their ids: further indexed conditions that
+   * they must meet.
+   */
   readonly also?: readonly Condition[];
 }
 
