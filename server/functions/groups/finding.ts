@@ -75,7 +75,8 @@ function onSearchGroups(call: Call): string {
     name: readText(fields, 'name').slice(0, 28),
     limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), maxResults),
   }));
-  const [first, ...others] = wordsOf(name);
+  // Only a part of the names with the first word is read, so that is the longest one, which the fewest have.
+  const [first, ...others] = wordsOf(name).sort((one, other) => other.length - one.length);
   if (!first) return answer(call, []);
   const found = call.documents
     .query({

@@ -148,12 +148,17 @@ test('only public groups are found, by any word of their name, and those recomme
   // The backend's own times are finer than milliseconds.
   const later = new Timestamp(Timestamp.now().seconds + 3 * 3600, 1000);
   server.services.commits.run((documents) => documents.update(['groups', 'open'], [[['updatedAt'], later]]));
+  // Many others also have the first of two words.
+  server.services.commits.run((documents) => {
+    for (let at = 0; at < 600; at++)
+      documents.set(['group_search', `a${at}`], { terms: ['bl'], activeAt: 0 });
+  });
   const ask = async (name: string, data: StoredMap) => {
     const { success, data: groups } = JSON.parse(String(await phone.functions.call(name, data)));
     expect(success).toBe(true);
     return groups.map(({ id }: { id: string }) => id);
   };
-  for (const name of ['blue', 'WHA', 'club bl'])
+  for (const name of ['blue', 'WHA', 'club bl', 'bl whale'])
     expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual(['open']);
   for (const name of ['secret', 'hale', '%', ''])
     expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual([]);
