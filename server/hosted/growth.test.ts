@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { GamesRepository } from '../../src/data/games/GamesRepository';
 import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { gameDataToJson, newGameData } from '../../src/records/GameData';
 import { groupShape } from '../../src/records/groups/Group';
@@ -95,6 +96,18 @@ test("canvases whose turn can't be ended don't hold up those of other groups", a
     undefined,
     expect.anything(),
   ]);
+});
+
+test('a player archives a hundred idle games at once', async () => {
+  const games = Array.from({ length: 100 }, (_, at) => newGameData('eve', `idle${at}`, 'friends'));
+  await game.commits.run(({ commit }) => {
+    for (const idle of games) commit.set(['games_v1', idle.id], gameDataToJson(idle));
+  });
+  const repository = new GamesRepository(game.connect('eve').documents, 'eve');
+  const ids = games.map(({ id }) => id);
+  await repository.setGamesArchived(ids, true);
+  const archived = { gameSettings: { archiveGameSettings: { eve: true } } };
+  expect(await stored('games_v1', ids.at(-1)!)).toMatchObject(archived);
 });
 
 test('a player with hundreds of games begins another one, and finds groups and players, with few reads', async () => {

@@ -74,7 +74,12 @@ async function carryOut(
   const { answer, isStored } = await commits.run<unknown>(
     ({ commit, functions }) => {
       if (name === 'call') return functions.call(request.name, playerId, request.data, commit);
-      if (name === 'commit') return commitAs(playerId, request, commit, commits.game.rules);
+      if (name === 'commit') {
+        // What is asked for in one run is loaded together, but `commitAs` stops at the first document that it lacks.
+        for (const [path] of request.reads) commit.get(path);
+        for (const { path } of request.writes) commit.get(path);
+        return commitAs(playerId, request, commit, commits.game.rules);
+      }
       if (name === 'strike') return cancelRequest();
       throw new BackendError('invalid-argument', 'The project does this by itself');
     },
