@@ -14,6 +14,9 @@ import { type Collection, openCollection } from '../openCollection';
 import { gameChanges } from './gameChanges';
 import { outcomeOfRefusal, type TurnOutcome } from './TurnOutcome';
 
+/** The backend refuses more writes at once. */
+const maxWrites = 500;
+
 const gameListPath = (playerId: string) => documentPath('users/games', playerId, 'gameList');
 
 /** Result of a move. */
@@ -80,13 +83,17 @@ export class GamesRepository {
   }
 
   /** Archives games for this player only. Leaves `updatedAt` alone, which tells when the last move was made. */
-  setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
-    const batch = this.documents.batch();
-    for (const gameId of gameIds) {
-      const archiveGameSettings = { [this.playerId]: archived };
-      batch.update(this.games.document(gameId), { gameSettings: { archiveGameSettings } });
+  async setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
+    const archiveGameSettings = { [this.playerId]: archived };
+    const parts: Array<Promise<void>> = [];
+    for (let at = 0; at < gameIds.length; at += maxWrites) {
+      const batch = this.documents.batch();
+      for (const gameId of gameIds.slice(at, at + maxWrites)) {
+        batch.update(this.games.document(gameId), { gameSettings: { archiveGameSettings } });
+      }
+      parts.push(batch.commit());
     }
-    return batch.commit();
+    await Promise.all(parts);
   }
 
   /** Turns the game's chat on or off for this player. */
