@@ -137,7 +137,7 @@ test('the copy contains all data of a player, and a week after the request every
   runJob();
   expect(stored(['users', playerId])).toBeDefined();
   daysPassed = deletionDelayDays + 1;
-  for (let run = 0; run < 5; run++) runJob();
+  while (runJob());
 
   expect(server.services.store.ownedBy(playerId)).toEqual([]);
   for (const [path] of documents) expect(stored(path), path.join('/')).toBeUndefined();

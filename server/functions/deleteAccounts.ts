@@ -17,22 +17,29 @@ export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
 
 /** Documents deleted in one run. More would block all players for too long. */
 const maxAtOnce = 500;
+/**
+ * Most of the player's own documents in one run, and most that it looks for below each. A hosted project reads all of
+ * these before it deletes the first one.
+ */
+const maxOwned = 25;
+const maxBelow = 100;
 
 /**
  * Deletes a part of the player's documents, or removes the player from those that others need. Returns their number.
  */
 function removeDocuments(documents: OpenCommit, playerId: string, request: string): number {
   let done = 0;
-  for (const { path, data } of documents.ownedBy(playerId, maxAtOnce)) {
+  for (const { path, data } of documents.ownedBy(playerId, maxOwned)) {
     if (path.join('/') === request || done >= maxAtOnce) continue;
     const name = collectionName(path) as CollectionName;
     const left = kindOf(name).withoutPlayer?.(data, playerId);
     // A deleted group is cleared by a reaction, which leaves rewards that former members can still collect.
-    const below = left || name === 'groups' ? [] : documents.below(path, maxAtOnce - done);
+    const below = left || name === 'groups' ? [] : documents.below(path, maxBelow);
     for (const document of below) documents.delete(document.path);
     done += below.length + 1;
     if (left) documents.set(path, left);
-    else if (done <= maxAtOnce) documents.delete(path);
+    // Last, since the others are found through it.
+    else if (below.length < maxBelow) documents.delete(path);
   }
   return done;
 }

@@ -76,8 +76,10 @@ export class RunDocuments implements DocumentSource {
       if (!name.startsWith(above) || name.includes('/', above.length)) continue;
       const collection = [...path, name.slice(above.length)];
       if (found.length >= most) break;
-      for (const document of this.query({ collection, limit: most - found.length })) {
-        found.push(document, ...this.below(document.path, most));
+      // The same limit in every run. Otherwise each of them would ask for something new.
+      for (const document of this.query({ collection, limit: most })) {
+        // Those further below come first, since they are only found through this one.
+        found.push(...this.below(document.path, most), document);
       }
     }
     return found.slice(0, most);

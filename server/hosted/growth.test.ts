@@ -1,8 +1,11 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { Timestamp } from '../../src/backend/Timestamp';
 import { GamesRepository } from '../../src/data/games/GamesRepository';
+import { newCanvas } from '../../src/data/groups/canvasRules';
 import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { gameDataToJson, newGameData } from '../../src/records/GameData';
 import { groupShape } from '../../src/records/groups/Group';
+import { groupSlotShape } from '../../src/records/groups/GroupSlot';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { expectLog } from '../testing/expectLog';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
@@ -15,7 +18,10 @@ let game: Awaited<ReturnType<typeof startHostedGame>>;
 beforeAll(async () => {
   const playersOf = async (_provider: string, ids: readonly string[]) =>
     Object.fromEntries(ids.map((id) => [id, id]));
-  game = await startHostedGame({ project: { playersOf } });
+  const nothing = async () => {};
+  game = await startHostedGame({
+    project: { playersOf, deleteAccount: nothing, dismiss: nothing, removeFile: nothing },
+  });
 });
 afterAll(() => game.close());
 
@@ -80,6 +86,27 @@ test('what nobody needs any more is deleted, however much it is', async () => {
   await runDueJobs(game.commits);
   const { answer } = await game.commits.run(({ commit }) => commit.query({ collection: ['inbox'] }));
   expect(answer.map(({ id }) => id)).toEqual(['6-0', '6-1']);
+});
+
+test('players with many games, and groups with many drawings, are deleted completely', async () => {
+  const games = Array.from({ length: 60 }, (_, at) => newGameData('leaver', `left${at}`, 'friends'));
+  const drawings = ['groups', 'old', 'slots', 's', 'guess_data'];
+  await game.commits.run(({ commit }) => {
+    for (const one of games) {
+      commit.set(['games_v1', one.id], gameDataToJson(one));
+      commit.set(['games_v1', one.id, 'chat', 'hello'], { m_from: 'leaver' });
+    }
+    commit.set(['deletion_requests', 'leaver'], { askedAt: new Timestamp(0) });
+    const group = newGroupRecord('old', 'owner', { type: 'private', name: 'Club' });
+    commit.set(['groups', 'old'], groupShape.write(group));
+    commit.set(drawings.slice(0, 4), groupSlotShape.write({ ...newCanvas('old'), id: 's' }));
+  });
+  await store(Array.from({ length: 450 }, (_, at) => [`${drawings.join('/')}/${at}`, {}]));
+  await game.commits.run(({ commit }) => commit.delete(['groups', 'old']));
+  await runDueJobs(game.commits);
+  expect(await stored('deletion_requests', 'leaver')).toBeUndefined();
+  expect(await stored('games_v1', games.at(-1)!.id, 'chat', 'hello')).toBeUndefined();
+  expect(await stored(...drawings, '449')).toBeUndefined();
 });
 
 test("canvases whose turn can't be ended don't hold up those of other groups", async () => {
