@@ -81,12 +81,15 @@ export class CanvasMoves {
     const { id, groupId, slotId } = key;
     return this.move(groupId, async (transaction) => {
       const guessesPath = documentPath('groups/slots/guess_data', groupId, slotId, id);
-      const group = await read(transaction, 'groups', groupId);
+      // The player waits for the result, so all of them are read at once.
+      const [group, slot, guesses, own] = await Promise.all([
+        read(transaction, 'groups', groupId),
+        read(transaction, 'groups/slots', groupId, slotId),
+        read(transaction, 'groups/slots/guess_data', groupId, slotId, id),
+        read(transaction, 'drawings_v3/group_guess', id, this.playerId),
+      ]);
       if (!group || !isGroupMember(group, this.playerId)) return 'removed';
-      const slot = await read(transaction, 'groups/slots', groupId, slotId);
-      const guesses = await read(transaction, 'groups/slots/guess_data', groupId, slotId, id);
       if (!slot || !guesses) return 'failed';
-      const own = await read(transaction, 'drawings_v3/group_guess', id, this.playerId);
       const scene = { playerId: this.playerId, drawingId: id, group, slot, guesses, own };
       const step = guessStep(scene, attempt);
       if (step.own) this.storeOwn(transaction, id, own !== undefined, step.own);
