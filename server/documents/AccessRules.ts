@@ -70,7 +70,7 @@ export class AccessRules {
     playerId: string,
     path: DocumentPath,
     data: StoredMap | undefined,
-    store: DocumentSource,
+    store: Pick<DocumentSource, 'get'>,
     action: 'read' | 'write' = 'read',
     limit = 1,
   ): void {

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { Query } from '../../src/backend/Documents';
 import type { Changes } from '../../src/backend/shared/protocol';
 import { Services } from '../Services';
+import type { CollectionRules } from './AccessRules';
 
 it("keeps limited results equal to the store's, and sends all their documents", () => {
   let state = 7;
@@ -103,6 +104,25 @@ it('ends a live query for which a change makes the backend read too much', () =>
   });
   expect(news.pop()?.refused).toEqual([[1, expect.objectContaining({ code: 'resource-exhausted' })]]);
   services.close();
+});
+
+it('does only so much for one change, however many watch it', () => {
+  const [group, drawing] = [
+    ['things', 'group'],
+    ['things', 'drawing'],
+  ];
+  const things: CollectionRules = { read: ({ get }) => get(group) !== undefined, write: () => true };
+  const { commits, live, store } = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
+  const data = { text: 'x'.repeat(500_000) };
+  commits.run((documents) => documents.set(group, data));
+  const outcomes: unknown[] = [];
+  const send = ({ documents, refused = [] }: Changes) =>
+    outcomes.push(documents.length > 0 ? 'told' : refused[0]?.[1].code);
+  for (let at = 0; at < 100; at++) live.watchDocument({ playerId: `p${at}`, send }, 1, drawing);
+  const before = store.worked;
+  commits.run((documents) => documents.set(drawing, data));
+  expect(store.worked - before).toBeLessThan(3 * 500_000);
+  expect([outcomes.length, new Set(outcomes)]).toEqual([100, new Set(['told', 'resource-exhausted'])]);
 });
 
 it('ends the watches of a player who has so many in one place that all changes there get slow', () => {

@@ -7,6 +7,7 @@ import { errorText } from '../errorText';
 import { WatchMemory } from '../WatchMemory';
 import type { AccessRules } from './AccessRules';
 import type { Change } from './Commits';
+import type { StoredDocument } from './DocumentSource';
 import type { DocumentStore } from './DocumentStore';
 import { LimitedResult } from './LimitedResult';
 
@@ -32,6 +33,11 @@ const maxOfPlayer = 50;
  * watches that need more are ended, and their clients open them again.
  */
 const maxRefill = 8 * 1024 * 1024;
+/**
+ * Most characters of changed documents that a commit sends to all watchers together. It ends the watches of the others,
+ * in the same way. The largest group's document has less for all of its members.
+ */
+const maxTold = 32 * 1024 * 1024;
 
 /** A client with watches. */
 export interface Watcher {
@@ -68,6 +74,10 @@ class Notice implements Changes {
   /** Private, so that it isn't sent. */
   readonly #told = new Set<string>();
 
+  has(path: DocumentPath): boolean {
+    return this.#told.has(path.join('/'));
+  }
+
   tell(path: DocumentPath, version: number, data: StoredMap | undefined): void {
     const key = path.join('/');
     if (this.#told.has(key)) return;
@@ -76,17 +86,44 @@ class Notice implements Changes {
   }
 }
 
+/** What it takes to tell all watchers about one commit. A document may have thousands of them. */
+class Effort {
+  private readonly found = new Map<string, StoredDocument | undefined>();
+  private readonly lengths = new Map<Change, number>();
+  private told = 0;
+
+  constructor(private readonly store: DocumentStore) {}
+
+  /** Reads a document once, although the rights of all watchers may depend on it. */
+  get(path: DocumentPath): StoredDocument | undefined {
+    const key = path.join('/');
+    if (!this.found.has(key)) this.found.set(key, this.store.get(path));
+    return this.found.get(key);
+  }
+
+  add(change: Change): void {
+    const length = this.lengths.get(change) ?? toText(change.after ?? null).length;
+    this.lengths.set(change, length);
+    this.told += length;
+    if (this.told > maxTold) throw new BackendError('resource-exhausted', 'Too many watch this');
+  }
+}
+
 /** Tells clients about changes in the documents and queries that they watch. */
 export class LiveQueries {
   private readonly documents = new Map<string, Set<DocumentWatch>>();
   private readonly queries = new Map<string, Set<QueryWatch>>();
   private readonly held = new Map<Watcher, Held>();
+  /** For the present commit. */
+  private effort: Effort;
 
   constructor(
     private readonly store: DocumentStore,
     private readonly rules: AccessRules,
     private readonly memory = new WatchMemory(),
-  ) {}
+  ) {
+    this.effort = new Effort(store);
+  }
 
   /** `known` is the version that the client has from before a reconnect. */
   watchDocument(watcher: Watcher, id: number, path: DocumentPath, known?: number): Changes {
@@ -134,6 +171,7 @@ export class LiveQueries {
    * half-updated state.
    */
   publish(changes: ReadonlyMap<string, Change>): void {
+    this.effort = new Effort(this.store);
     const notices = new Map<Watcher, Notice>();
     const noticeFor = (watcher: Watcher) => {
       const notice = notices.get(watcher) ?? new Notice();
@@ -169,8 +207,11 @@ export class LiveQueries {
     for (const [watcher, notice] of notices) watcher.send(notice);
   }
 
+  /** Does nothing if another watch of the same client has told it already. */
   private tell(notice: Notice, watcher: Watcher, change: Change): void {
-    this.rules.checkRead(watcher.playerId, change.path, change.after, this.store);
+    if (notice.has(change.path)) return;
+    this.rules.checkRead(watcher.playerId, change.path, change.after, this.effort);
+    this.effort.add(change);
     notice.tell(change.path, change.version, change.after);
   }
 
