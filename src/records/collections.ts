@@ -139,7 +139,7 @@ export const collections = {
     withoutPlayer: withoutMember,
   }),
   'groups/members': documentKind(groupMemberShape, { owner: 'id' }),
-  'groups/invites': documentKind(groupInviteShape, { owner: 'id' }),
+  'groups/invites': documentKind(groupInviteShape, { indexes: [['invitedBy']], owner: 'id' }),
   'groups/blocklist': documentKind(groupBlockEntryShape, { owner: 'id' }),
   'groups/slots': documentKind(groupSlotShape, {
     indexes: [['type'], ['turn'], ['expired']],

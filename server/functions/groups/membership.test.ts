@@ -138,6 +138,16 @@ test('nobody is told about ever more groups that were only founded to invite the
   expect(news).toHaveLength(20);
 });
 
+test("one member can't invite so many that nobody else can", () => {
+  found('k', 'private', 'Crowd');
+  const invite = (from: string, ids: number) =>
+    Array.from({ length: ids }, (_, id) => turn('k', from, `${from}${id}`, 'invited'));
+  for (const id of ['bob', 'eve']) turn('k', id, id, 'member');
+  expect(() => invite('eve', 101)).toThrow('too many');
+  invite('bob', 10);
+  expect(storedGroup('k').invitedIds).toHaveLength(110);
+});
+
 test('only public groups are found, by any word of their name, and those recommended that the player may join', async () => {
   found('open', 'public', 'Blue Whale Club');
   found('closed', 'private', 'Blue Whale Secret');

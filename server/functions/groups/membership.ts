@@ -142,6 +142,24 @@ function mayAnnounce(documents: OpenCommit, groupId: string, playerId: string): 
 const announcementPath = (groupId: string, playerId: string) =>
   documentPath('announced_invites', `${groupId}.${playerId}`);
 
+/** Open invitations that a group may have, whoever has sent them. */
+const usualInvites = 100;
+/** When there are more, no member may send another one who has sent this many of them. */
+const maxOwnInvites = 10;
+
+/** Refuses an invitation if its sender would otherwise fill the group's list, so that nobody else could be invited. */
+function refuseFlood(documents: OpenCommit, { id, invitedIds }: Group, inviterId: string): void {
+  if (invitedIds.length <= usualInvites) return;
+  const own = documents.query({
+    collection: collectionPath('groups/invites', id),
+    where: [where('groups/invites', 'invitedBy', '==', inviterId)],
+    limit: maxOwnInvites + 1,
+  });
+  if (own.length > maxOwnInvites) {
+    throw new BackendError('resource-exhausted', 'The player has invited too many to this group');
+  }
+}
+
 /** Announces an invitation when it is sent and when it is accepted. */
 function followInvite({ path, before, after, documents, notify }: Reacting<'groups/invites'>): void {
   const playerId = path[3]!;
@@ -150,6 +168,7 @@ function followInvite({ path, before, after, documents, notify }: Reacting<'grou
   if (!group || !invite) return;
   const groupId = group.id;
   if (after) {
+    refuseFlood(documents, group, invite.invitedBy);
     if (!mayAnnounce(documents, groupId, playerId)) return;
     const news = { groupId, invitedBy: invite.invitedBy };
     sendInboxMessage(documents, playerId, 'groupInvite', news);

@@ -226,7 +226,7 @@ test('an invitation without an answer is withdrawn after a week', async () => {
   server.services.commits.run((commit) => {
     commit.update(['groups', groupId], [[['invitedIds'], many]]);
     for (const playerId of many) {
-      const invite = { playerId, invitedBy: ada.playerId, role: 'member', invitedAt: longAgo };
+      const invite = { playerId, invitedBy: playerId, role: 'member', invitedAt: longAgo };
       commit.set(['groups', groupId, 'invites', playerId], invite);
     }
   });
