@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { Timestamp } from '../../src/backend/Timestamp';
+import { sentDrawing } from '../../src/data/games/turnRules';
 import { gameDataToJson, newGameData } from '../../src/records/GameData';
 import { startTestServer } from '../testing/testServer';
 
@@ -28,5 +30,25 @@ test('the notification about a guess tells its result, whatever the streak is no
     'Somebody has guessed your drawing. See how!',
     'Somebody could not guess your drawing. See how it went!',
   ]);
+  await server.close();
+});
+
+test('a player is told once about a game that is deleted and started again and again', async () => {
+  const server = await startTestServer();
+  const phone = await server.connect();
+  const { uid } = await phone.accounts.signInAnonymously();
+  const heard: string[] = [];
+  phone.messages.received.subscribe(({ body }) => heard.push(body ?? ''));
+  const begin = (starterId: string) => {
+    const game = sentDrawing(newGameData(starterId, uid, 'friends'), starterId, 'd', Timestamp.now())!;
+    server.services.commits.run((documents) => documents.set(['games_v1', game.id], gameDataToJson(game)));
+    return ['games_v1', game.id];
+  };
+  for (let count = 0; count < 3; count++) {
+    const path = begin('eve');
+    server.services.commits.run((documents) => documents.delete(path));
+  }
+  begin('bob');
+  await vi.waitFor(() => expect(heard).toHaveLength(2));
   await server.close();
 });

@@ -2,13 +2,16 @@ import { BackendError } from '../../src/backend/BackendError';
 import { arrayRemove } from '../../src/backend/Documents';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { opponentIdOf } from '../../src/data/games/turnRules';
+import { announcedInviteShape } from '../../src/records/backendRecords';
 import type { CanvasState } from '../../src/records/CanvasData';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readGameData } from '../../src/records/GameData';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
+import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
 import type { FunctionTopic, Reacting } from './Functions';
+import { announcementPath } from './groups/membership';
 import { nameOf } from './nameOf';
 import { gamesBetween, playTogether } from './playTogether';
 
@@ -37,6 +40,7 @@ function announceTurn({ before, after, documents, notify }: Reacting<'games_v1'>
       : turnedTo(playerId, 'playback') &&
         guessNews(documents, game.canvasData[playerId]?.currentDrawingKey ?? '', opponentId);
     if (!news) continue;
+    if (!before && documents.get(announcementPath(opponentId, playerId))) continue;
     const body = `${nameOf(documents, opponentId)} ${news}`;
     notify(playerId, { title: 'Scrawlix Me', body, data: { gameId: game.id } });
   }
@@ -83,10 +87,23 @@ function forgetDeletedGame({ path, before, after, documents }: Reacting<'games_v
   }
 }
 
+/**
+ * Remembers a game that was deleted before the other player has drawn. If it is started again, they aren't notified
+ * again. Otherwise strangers could flood them, and leave no game to block them in.
+ */
+function rememberUnanswered({ before, after, documents }: Reacting<'games_v1'>): void {
+  const game = after ? undefined : readable(() => readGameData(before ?? {}));
+  const [starterId, playerId] = game?.players ?? [];
+  if (!starterId || !playerId || isRobot(playerId) || game?.canvasData[playerId]?.currentDrawingKey) return;
+  const path = announcementPath(starterId, playerId);
+  documents.set(path, announcedInviteShape.write({ playerId, at: documents.now }));
+}
+
 export const games: FunctionTopic = {
   reactions: [
     { on: 'games_v1', run: refuseSecond },
     { on: 'games_v1', run: announceTurn },
     { on: 'games_v1', run: forgetDeletedGame },
+    { on: 'games_v1', run: rememberUnanswered },
   ],
 };
