@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
+import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { get, type IncomingMessage } from 'node:http';
-import type { Socket } from 'node:net';
+import { connect, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
@@ -253,6 +254,20 @@ test("a message that is never completed and a download that isn't read are ended
   await expect(response.resume().toArray()).rejects.toThrow('aborted');
   vi.useRealTimers();
   await close();
+});
+
+test("a client that doesn't wait for responses before it asks again is disconnected", async () => {
+  const { port } = new URL(server.url);
+  const request = 'GET /backend/site/guidelines.html HTTP/1.1\r\nHost: localhost\r\n\r\n';
+  const wire = connect(Number(port), 'localhost').on('error', () => {});
+  let isOver = false;
+  wire.resume().once('close', () => {
+    isOver = true;
+  });
+  wire.write(request);
+  await once(wire, 'data');
+  wire.write(request.repeat(20));
+  await vi.waitFor(() => expect(isOver).toBe(true));
 });
 
 test('only pictures that phones can show are stored, and only under names that the game uses', async () => {

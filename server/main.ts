@@ -1,5 +1,5 @@
 import { createServer, type IncomingMessage } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { WebSocketServer } from 'ws';
 import { basePath, messageLimit } from '../src/backend/shared/protocol';
@@ -14,6 +14,12 @@ import { robotTopicsFromSettings } from './robots/robotGamePlay';
 import { type ServiceOptions, Services } from './Services';
 import { adviceFor } from './storageTrouble';
 import { watchConnection } from './watchConnection';
+
+/**
+ * Most requests of one connection at a time. Browsers send the next one when they have the response, which may be a moment
+ * before the server knows. Thousands sent at once would take time and memory before anybody else has a turn.
+ */
+const maxOpen = 10;
 
 export interface ServerOptions extends ServiceOptions {
   /** 0 uses any free port. */
@@ -34,7 +40,14 @@ export interface RunningServer {
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
   const services = new Services(options);
   const game = serveGame(options.gameDir);
+  /** Number of each connection's requests without a complete response. */
+  const open = new WeakMap<Socket, number>();
   const http = createServer((request, response) => {
+    const { socket } = request;
+    const others = open.get(socket) ?? 0;
+    if (others >= maxOpen) return void socket.destroy();
+    open.set(socket, others + 1);
+    response.once('close', () => open.set(socket, (open.get(socket) ?? 1) - 1));
     if (request.url?.startsWith(`${basePath}/`)) void handleHttpRequest(services, request, response);
     else attempt('Sending a file of the game', () => game(request, response));
   });
