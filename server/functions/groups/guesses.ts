@@ -1,13 +1,17 @@
 import { increment } from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
 import { drawingLifetime, turnOf } from '../../../src/data/groups/canvasRules';
 import { artistShare, groupGuessPoints } from '../../../src/data/groups/guessRules';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
+import { groupChatMessageTypes } from '../../../src/records/enumerations';
 import {
   type GroupSlot,
   groupGuessDataShape,
   type SlotGuessData,
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
+import { where } from '../../../src/records/where';
+import { minute } from '../../../src/state/durations';
 import type { OpenCommit } from '../../documents/Commits';
 import { countFor } from '../countFor';
 import type { Reacting } from '../Functions';
@@ -89,6 +93,23 @@ export function chargeGiveUp({ path, before, after, documents }: Reacting<'drawi
   });
 }
 
+/**
+ * Milliseconds after a broken streak in which its members get no message about the next one. Otherwise a few members who
+ * play with each other could fill the inboxes of all others, until these can't be loaded any more.
+ */
+const streakPause = 30 * minute;
+
+const hasJustBroken = (documents: OpenCommit, groupId: string): boolean =>
+  documents.peek({
+    collection: collectionPath('groups/group_chat', groupId),
+    where: [
+      where('groups/group_chat', 'type', '==', groupChatMessageTypes.groupStreakBroken),
+      where('groups/group_chat', 'time', '>', Timestamp.fromMillis(documents.now.toMillis() - streakPause)),
+    ],
+    orderBy: [{ field: ['time'], descending: true }],
+    limit: 1,
+  }).length > 0;
+
 /** Ends the group's streak after a drawing that no member has solved. */
 export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
   const { groupId, id: slotId, turn: artistId, turnDrawingKey: drawingId } = slot;
@@ -105,7 +126,9 @@ export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
   const drawing = { senderId: artistId, drawingKey: drawingId, likeChats: undefined };
   postGroupEvent(documents, groupId, isExpired ? 'drawingExpire' : 'drawingFail', drawing);
   if (streak === 0) return;
+  const isRepeated = hasJustBroken(documents, groupId);
   postGroupEvent(documents, groupId, 'groupStreakBroken', { streak });
+  if (isRepeated) return;
   const reason = isExpired ? 'groupDrawingExpired' : 'groupDrawingFailed';
   for (const { id } of members) {
     sendInboxMessage(documents, id, 'streakBreak', {

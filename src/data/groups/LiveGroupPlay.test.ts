@@ -183,6 +183,17 @@ test('the last give-up ends the streak, and all members are told once', async ()
   expect(await ada.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
 });
 
+test("members who lose one streak after the other fill nobody's inbox", async () => {
+  for (let count = 0; count < 3; count++) {
+    await bob.play.submitGroupGuess(await hang(ada), solved);
+    const drawing = drawn(bob);
+    await bob.play.hangDrawing(drawing);
+    for (const phone of [ada, eve]) await phone.play.submitGroupGuess(drawing, givingUp());
+    expect(stored()).toMatchObject({ currentStreak: 0 });
+  }
+  expect(inboxOf(eve).filter(({ type }) => type === 'streakBreak')).toHaveLength(1);
+});
+
 test('a turn without heartbeats ends, heartbeats extend it, and a late drawing stays with its artist', async () => {
   const runJob = (after: number) => {
     late += after;
