@@ -148,6 +148,17 @@ test("one member can't invite so many that nobody else can", () => {
   expect(storedGroup('k').invitedIds).toHaveLength(110);
 });
 
+test('players can be removed from a group however many others have declined its invitations', () => {
+  found('l', 'private', 'Shy');
+  const many = Array.from({ length: 1000 }, (_, id) => `shy${id}`);
+  server.services.commits.run((documents) => documents.update(['groups', 'l'], [[['bannedIds'], many]]));
+  turn('l', 'bob', 'bob', 'member');
+  turn('l', 'bob', 'eve', 'invited');
+  turn('l', 'eve', 'eve', 'removed');
+  turn('l', 'ada', 'bob', 'removed');
+  expect(storedGroup('l').bannedIds.slice(1000)).toEqual(['bob']);
+});
+
 test('only public groups are found, by any word of their name, and those recommended that the player may join', async () => {
   found('open', 'public', 'Blue Whale Club');
   found('closed', 'private', 'Blue Whale Secret');

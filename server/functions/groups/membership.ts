@@ -189,9 +189,17 @@ function followInvite({ path, before, after, documents, notify }: Reacting<'grou
   }
 }
 
+/**
+ * Removed players up to whom a group also remembers who has declined an invitation. Otherwise a member and their guests
+ * could fill the list, and nobody could be removed any more.
+ */
+const maxDeclined = 1000;
+
 function followBlocklist({ path, after, documents }: Reacting<'groups/blocklist'>): void {
   const group = groupOf(documents, path);
-  if (!after && group) strike(documents, group, 'bannedIds', path[3]!);
+  if (!group) return;
+  if (!after) strike(documents, group, 'bannedIds', path[3]!);
+  else if (after.type === 'rejected' && group.bannedIds.length > maxDeclined) documents.delete(path);
 }
 
 /**
