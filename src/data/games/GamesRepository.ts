@@ -72,7 +72,14 @@ export class GamesRepository {
       const moved = move.apply(game);
       if (!moved) return { outcome: 'movedOn' };
       const lists = moved.players.map(gameListPath);
-      const found = await Promise.all(lists.map((path) => transaction.get(path)));
+      // Everybody who starts a game with one of the players changes these lists. If the transaction had to find them
+      // unchanged, a stranger could make it fail again and again. Only a missing one must not be created twice.
+      const found = await Promise.all(
+        lists.map(async (path) => {
+          const known = await this.documents.get(path);
+          return known.exists ? known : transaction.get(path);
+        }),
+      );
       transaction.set(this.games.document(game.id), gameDataToJson(moved));
       lists.forEach((list, at) => {
         if (found[at]?.exists) transaction.update(list, { gameIds: arrayUnion(game.id) });

@@ -2,6 +2,7 @@ import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { gameRules } from '../../../server/documents/rules/games';
 import { games as gameFunctions } from '../../../server/functions/games';
+import { changeAfterReads } from '../../../server/testing/changeAfterReads';
 import { expectLog } from '../../../server/testing/expectLog';
 import { storeDrawing } from '../../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
@@ -69,6 +70,16 @@ beforeEach(async () => {
 afterEach(async () => {
   for (const { games } of phones.splice(0)) games.close();
   await server.close();
+});
+
+test('a game is started although others change the lists of its players all the time', async () => {
+  const [ada, bo] = [await signIn(), await signIn()];
+  const list = ['users', bo.playerId, 'games', 'gameList'];
+  const change = () => server.services.commits.run((commit) => commit.set(list, { gameIds: [] }));
+  change();
+  changeAfterReads(ada.backend.documents, change);
+  const game = ada.games.newGameModel(bo.playerId, 'friends');
+  expect(await send(ada, game, 'one')).toBe('stored');
 });
 
 test('two phones play a round and see each move at once', async () => {
