@@ -81,9 +81,11 @@ export class CanvasMoves {
     const { id, groupId, slotId } = key;
     return this.move(groupId, async (transaction) => {
       const guessesPath = documentPath('groups/slots/guess_data', groupId, slotId, id);
-      // The player waits for the result, so all of them are read at once.
+      // The player waits for the result, so all of them are read at once. The group isn't part of the transaction: any
+      // member changes it at any time, and could keep all others from guessing. The backend refuses what doesn't fit its
+      // members.
       const [group, slot, guesses, own] = await Promise.all([
-        read(transaction, 'groups', groupId),
+        openCollection(this.documents, 'groups').get(groupId),
         read(transaction, 'groups/slots', groupId, slotId),
         read(transaction, 'groups/slots/guess_data', groupId, slotId, id),
         read(transaction, 'drawings_v3/group_guess', id, this.playerId),

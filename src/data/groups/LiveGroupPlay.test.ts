@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { endingTurns } from '../../../server/functions/groups/canvases';
+import { changeAfterReads } from '../../../server/testing/changeAfterReads';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { BackendError } from '../../backend/BackendError';
@@ -181,6 +182,16 @@ test('the last give-up ends the streak, and all members are told once', async ()
     expect(news).toMatchObject([{ reason: 'groupDrawingFailed', currentStreak: 1 }]);
   }
   expect(await ada.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
+});
+
+test('a drawing can be guessed while somebody changes the group all the time', async () => {
+  const drawing = await hang(ada);
+  changeAfterReads(bob.documents, () =>
+    server.services.commits.run((commit) =>
+      commit.update(['groups', groupId], [[['updatedAt'], commit.now]]),
+    ),
+  );
+  expect(await bob.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: true });
 });
 
 test("members who lose one streak after the other fill nobody's inbox", async () => {
