@@ -1,5 +1,14 @@
 import type { Observable } from 'rxjs';
-import { type Documents, serverTime, type Transaction } from '../../backend/Documents';
+import { BackendError } from '../../backend/BackendError';
+import {
+  type AnyFields,
+  arrayRemove,
+  arrayUnion,
+  type Documents,
+  serverTime,
+  type Transaction,
+  type WriteValue,
+} from '../../backend/Documents';
 import type { FieldChanges } from '../../backend/FieldChanges';
 import type { StoredOf } from '../../records/collections';
 import type { Group } from '../../records/groups/Group';
@@ -8,7 +17,7 @@ import { where } from '../../records/where';
 import { type Collection, openCollection } from '../openCollection';
 import { liveDocument, liveQuery } from '../streams';
 import {
-  idListsOf,
+  idLists,
   type Membership,
   type MembershipChanges,
   mayChangeMembership,
@@ -78,30 +87,49 @@ export class GroupsRepository {
   }
 
   /**
-   * Changes memberships in a transaction. `decide` gets the current group, and is called again if another player has
-   * changed the group at the same time.
+   * Changes memberships. `decide` gets the current group, and is called again if the backend refuses the change, since
+   * another player may have changed the group at the same time.
    */
-  changeMemberships<Refusal extends string>(
+  async changeMemberships<Refusal extends string>(
     groupId: string,
     decide: Decide<Refusal>,
   ): Promise<'done' | 'denied' | Refusal> {
-    return this.write(async (transaction) => {
-      const group = this.groups.read(await transaction.get(this.groups.document(groupId)));
-      const steps = await decide(group, transaction);
-      if (typeof steps === 'string') return steps;
-      if (!group) return 'denied';
-      const changes = new Map([...steps].filter(([id, to]) => membershipIn(group, id) !== to));
-      const invites = openCollection(this.documents, 'groups/invites', groupId);
-      const isAllowed = async ([id, to]: readonly [string, Membership]) => {
-        const isInvited = membershipIn(group, id) === 'invited';
-        const invite = isInvited ? invites.read(await transaction.get(invites.document(id))) : undefined;
-        return mayChangeMembership(group, this.playerId, id, to, invite);
-      };
-      // Many old invitations may be withdrawn together, so they are read at once. One by one would take too long.
-      if ((await Promise.all([...changes].map(isAllowed))).includes(false)) return 'denied';
-      this.storeMemberships(transaction, group, changes);
-      return 'done';
-    });
+    const path = this.groups.document(groupId);
+    try {
+      // Not read by the transaction: a member who changes the group all the time could never be removed.
+      const group = await this.groups.get(groupId);
+      // The last member's group is deleted, unless somebody joins.
+      if (group && group.memberIds.length > 1) {
+        return await this.write((transaction) => this.decideMemberships(transaction, group, decide));
+      }
+    } catch (error) {
+      if (!(error instanceof BackendError) || !['permission-denied', 'not-found'].includes(error.code))
+        throw error;
+    }
+    return this.write(async (transaction) =>
+      this.decideMemberships(transaction, this.groups.read(await transaction.get(path)), decide),
+    );
+  }
+
+  private async decideMemberships<Refusal extends string>(
+    transaction: Transaction,
+    group: Group | undefined,
+    decide: Decide<Refusal>,
+  ): Promise<'done' | 'denied' | Refusal> {
+    const steps = await decide(group, transaction);
+    if (typeof steps === 'string') return steps;
+    if (!group) return 'denied';
+    const changes = new Map([...steps].filter(([id, to]) => membershipIn(group, id) !== to));
+    const invites = openCollection(this.documents, 'groups/invites', group.id);
+    const isAllowed = async ([id, to]: readonly [string, Membership]) => {
+      const isInvited = membershipIn(group, id) === 'invited';
+      const invite = isInvited ? invites.read(await transaction.get(invites.document(id))) : undefined;
+      return mayChangeMembership(group, this.playerId, id, to, invite);
+    };
+    // Many old invitations may be withdrawn together, so they are read at once. One by one would take too long.
+    if ((await Promise.all([...changes].map(isAllowed))).includes(false)) return 'denied';
+    this.storeMemberships(transaction, group, changes);
+    return 'done';
   }
 
   async updateGroup(groupId: string, changes: FieldChanges<StoredOf<'groups'>>): Promise<void> {
@@ -133,7 +161,18 @@ export class GroupsRepository {
       transaction.delete(path);
       return;
     }
-    transaction.update(path, idListsOf(after));
+    // Only these players, since others may come and go at the same time.
+    const lists = (change: (list: (typeof idLists)[number]) => WriteValue) =>
+      Object.fromEntries(idLists.map((list) => [list, change(list)]));
+    const ids = [...changes.keys()];
+    transaction.update<AnyFields>(
+      path,
+      lists((list) => arrayRemove(...ids.filter((id) => !after[list].includes(id)))),
+    );
+    transaction.update<AnyFields>(
+      path,
+      lists((list) => arrayUnion(...ids.filter((id) => after[list].includes(id)))),
+    );
     for (const [playerId, to] of changes) {
       const from = membershipIn(group, playerId);
       recordStep(transaction, { groupId: group.id, actorId: this.playerId, playerId, from, to });

@@ -1,5 +1,6 @@
 import { EMPTY, filter, firstValueFrom, map } from 'rxjs';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { changeAfterReads } from '../../../server/testing/changeAfterReads';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { Timestamp } from '../../backend/Timestamp';
@@ -66,7 +67,7 @@ async function signIn({ level = 20, coins = 0, isPhotoRefused = false } = {}) {
   });
   const membership = new LiveMembership({ repository, player, groups, log });
   closers.push(groups, inventory);
-  return { playerId, groups, editor, membership, inventory };
+  return { playerId, documents, groups, editor, membership, inventory };
 }
 type Phone = Awaited<ReturnType<typeof signIn>>;
 
@@ -208,6 +209,18 @@ test.each([
     expect(await bob.membership.joinGroup(groupId)).toBe(outcome);
   },
 );
+
+test('a member who changes the group all the time can be removed', async () => {
+  const [ada, bob] = [await signIn(), await signIn()];
+  const groupId = await found(ada);
+  await bob.membership.joinGroup(groupId);
+  changeAfterReads(ada.documents, () =>
+    server.services.commits.run((commit) =>
+      commit.update(['groups', groupId], [[['updatedAt'], commit.now]]),
+    ),
+  );
+  expect(await ada.membership.kickFromGroup(groupId, bob.playerId)).toBe(true);
+});
 
 test('an invitation without an answer is withdrawn after a week', async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
