@@ -6,6 +6,7 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useStream } from '../../state/useBloc';
 import { useOnTop } from '../../ui/navigation/pageHooks';
 import type { Overlay } from '../../ui/overlays/overlays';
@@ -26,6 +27,8 @@ export function useGroup(first: Group): Group {
   if (group && isGroupMember(group, playerId)) latestAsMember.current = group;
 
   const end = membershipEnd(latestAsMember.current, group, playerId);
+  // A turn on this page is over, too: whatever opens now replaces it without a question.
+  useUnfinishedTurn(undefined, !end);
   const isOnTop = useOnTop();
   useEffect(() => {
     if (!end || !isOnTop) return;

@@ -93,7 +93,7 @@ function DrawOutcome({ draw, group }: DrawOutcomeProps) {
     if (isOut) draw.keepForArtist();
   }, [isOut, draw]);
   usePlayIn(turn.key.groupId);
-  usePlayGuard('drawing', turn.key.slotId, isOut || sentStates.has(state.type));
+  usePlayGuard('drawing', turn.key.slotId, sentStates.has(state.type));
   useSendFailure(round);
   const leave = () => openGroupHomeScreen(group);
   switch (state.type) {

@@ -27,7 +27,7 @@ export default function GroupWordSelectionPage({ args: [first, key] }: PageProps
   });
   const isOut = useIsOut(group, turn);
   useTouches(() => turn.touch());
-  usePlayGuard('drawing', key.slotId, isOut);
+  usePlayGuard('drawing', key.slotId);
   return (
     <WordSelectionScreen
       bloc={bloc}
