@@ -161,3 +161,26 @@ test.each([
   expect(appNavigator.names).toEqual(['/home', after]);
   expect(appNavigator.top).not.toBe(top);
 });
+
+test('a page that loads first never opens over one that a banner has opened meanwhile', async () => {
+  const banner = await describeNotification({
+    kind: 'groupDrawingReceived',
+    subjectId: 'group',
+    drawer: player,
+    slot,
+  });
+  const slowDoors = [
+    () => openGuess(game, 'drawing'),
+    () => openGroupGuess(group, 'drawing'),
+    () => playCanvas(group, slot),
+    () => playCanvas(group, mine),
+    () => banner?.action?.(),
+  ];
+  for (const open of slowDoors) {
+    void appNavigator.replaceAll('/home' as RouteName, [] as never);
+    const opening = open();
+    go('/loadGame');
+    await opening;
+    expect(appNavigator.names).toEqual(['/home', '/loadGame']);
+  }
+});

@@ -77,12 +77,11 @@ export function KnownGroupRow({ list, time, text, inviterId, ...group }: KnownGr
   );
 }
 
-/** Does nothing if the player has opened another page meanwhile. */
 async function openOnceLoaded(groupId: string): Promise<void> {
-  const page = appNavigator.top?.key;
+  const isHere = appNavigator.noteTop();
   const links = service(GroupLinks);
   await links.canOpen(groupId).catch(() => false);
-  if (appNavigator.top?.key === page) await links.openFromLink(groupId);
+  if (isHere()) await links.openFromLink(groupId);
 }
 
 const InvitedBy = ({ playerId }: { readonly playerId: string }) => (

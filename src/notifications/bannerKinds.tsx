@@ -196,12 +196,15 @@ function invitationAnswered(groupId: string): Observable<unknown> {
 
 /** If the drawing is gone by now, opens the group's home, which shows the current one. */
 async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<void> {
+  const isHere = appNavigator.noteTop();
   const waiting = showWaiting();
   const drawing = await service(GroupGallery)
     .fetchGroupDrawing(turnDrawingKey)
     .catch(() => undefined);
-  if (drawing) void appNavigator.push('/groupGuessingScreen', [group, drawing]);
-  else openGroupHomeScreen(group);
+  if (isHere()) {
+    if (drawing) void appNavigator.push('/groupGuessingScreen', [group, drawing]);
+    else openGroupHomeScreen(group);
+  }
   waiting.close();
 }
 

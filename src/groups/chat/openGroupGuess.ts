@@ -7,7 +7,8 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 /** Opens a drawing from the chat to guess it. */
 export const openGroupGuess = (group: Group, drawingKey: string): void | Promise<void> =>
   guessFromChat(drawingKey, async () => {
+    const isHere = appNavigator.noteTop();
     const drawing = await service(GroupGallery).fetchGroupDrawing(drawingKey);
     if (!drawing) throw new Error(`There is no drawing ${drawingKey}`);
-    void appNavigator.push('/groupGuessingScreen', [group, drawing]);
+    if (isHere()) void appNavigator.push('/groupGuessingScreen', [group, drawing]);
   });

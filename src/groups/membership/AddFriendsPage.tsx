@@ -17,7 +17,7 @@ import { LongText } from '../../ui/frame/LongText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { showWaiting } from '../../ui/loading/showWaiting';
-import type { PageProps } from '../../ui/navigation/Navigator';
+import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
 import styles from './AddFriendsPage.module.css';
@@ -45,9 +45,10 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
   const [isSearching, setSearching] = useState(false);
   useEffect(() => playSound('audio/celebration_text_pops.mp3'), []);
   const start = async () => {
+    const isHere = appNavigator.noteTop();
     const waiting = showWaiting('Please wait...');
-    const hasTurn = await drawFirst(group).finally(() => waiting.close());
-    if (!hasTurn) openGroupHomeScreen(group);
+    const hasTurn = await drawFirst(group, isHere).finally(() => waiting.close());
+    if (!hasTurn && isHere()) openGroupHomeScreen(group);
   };
   return (
     <GroupPage
@@ -107,13 +108,13 @@ const StartPlaying = ({ isHigh, onTap }: StartPlayingProps) => (
 );
 
 /** Opens the word selection if the player has a canvas to draw on or can get one. Returns false if there is none. */
-async function drawFirst(group: Group): Promise<boolean> {
+async function drawFirst(group: Group, isHere: () => boolean): Promise<boolean> {
   const play = service(GroupPlayService);
   const { playerId } = service(OwnPlayer);
   const canvases = play.slotsStream(group.id).pipe(filter((slots) => slots.length > 0));
   const slots = await firstValueFrom(canvases.pipe(timeout(canvasesTimeout))).catch(() => []);
   const own = slots.find((slot) => isDrawing(slot, playerId));
-  if (own) return startGroupTurn(group, own.id, true);
+  if (own) return startGroupTurn(group, own.id, isHere, true);
   const free = slots.find(mayClaim);
   if (!free) return false;
   const isClaimed = await requestWithSpinner({
@@ -121,7 +122,7 @@ async function drawFirst(group: Group): Promise<boolean> {
     send: () => play.claimSlot(group.id, free.id),
     onResult: (outcome) => outcome === 'claimed',
   });
-  return isClaimed === true && startGroupTurn(group, free.id, true);
+  return isClaimed === true && startGroupTurn(group, free.id, isHere, true);
 }
 
 function Friend({ group, playerId }: { group: Group; playerId: string }) {

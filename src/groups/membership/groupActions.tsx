@@ -18,6 +18,7 @@ async function end(
   { id }: Group,
   action: (groupId: string) => Promise<boolean>,
 ): Promise<void> {
+  const isHere = appNavigator.noteTop();
   const isDone = await requestWithSpinner({
     name: `${how} ${id}`,
     message: 'Please wait...',
@@ -29,7 +30,7 @@ async function end(
   });
   // After a timeout (undefined) the player goes home as well, where the group is listed until the request succeeds.
   // The page may have opened home already, since it follows the group.
-  if (isDone !== false && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
+  if (isDone !== false && isHere() && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }
 
 export async function askToReportGroup(group: Group): Promise<void> {

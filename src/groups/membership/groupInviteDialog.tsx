@@ -24,6 +24,7 @@ export async function acceptGroupInvite(group: Group): Promise<boolean> {
 }
 
 export async function declineGroupInvite(group: Group): Promise<void> {
+  const isHere = appNavigator.noteTop();
   const isDone = await requestWithSpinner({
     name: `decline ${group.id}`,
     message: 'Please wait...',
@@ -33,7 +34,7 @@ export async function declineGroupInvite(group: Group): Promise<void> {
       return isDeclined;
     },
   });
-  if (isDone && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
+  if (isDone && isHere() && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }
 
 /** Asks a guest whether to join. Returns true if the player is a member now. */
@@ -57,5 +58,6 @@ export async function groupInviteDialog(group: Group): Promise<boolean> {
 
 /** Asks a guest whether to join, and opens the group's home after that. */
 export async function answerGroupInvite(group: Group): Promise<void> {
-  if (await groupInviteDialog(group)) await openJoinedGroup(group);
+  const isHere = appNavigator.noteTop();
+  if ((await groupInviteDialog(group)) && isHere()) await openJoinedGroup(group);
 }

@@ -49,8 +49,9 @@ function leaveFullGroup(): void {
 
 /** Joins the group and opens its home. Returns true if the player is a member now. */
 export async function joinAndOpen(group: Group, message?: string): Promise<boolean> {
+  const isHere = appNavigator.noteTop();
   if (!(await joinGroup(group, message))) return false;
-  await openJoinedGroup(group);
+  if (isHere()) await openJoinedGroup(group);
   return true;
 }
 

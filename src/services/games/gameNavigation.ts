@@ -67,10 +67,9 @@ export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
 
 /** Starts a game with this player, which counts as a game between friends if the player is on the friends list. */
 export async function startGameWithPlayer(opponent: PlayerRecord, stranger: GameType): Promise<void> {
-  const page = appNavigator.top?.key;
+  const isHere = appNavigator.noteTop();
   const friends = await inTime(friendsTimeout, service(PlayerFriends).facebookFriendPlayers());
-  // Another tap has opened a different page meanwhile.
-  if (appNavigator.top?.key !== page) return;
+  if (!isHere()) return;
   const isFriend = friends?.some(({ user }) => user.id === opponent.user.id);
   openCreateGame(opponent, isFriend ? 'friends' : stranger);
 }

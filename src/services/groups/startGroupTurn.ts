@@ -12,9 +12,14 @@ const turnTimeout = 10_000;
 /**
  * Opens the player's turn on a canvas: the drawing that was begun, or the choice of words for a new one. Waits until
  * the canvas shows that it is the player's turn, since an older state may arrive first. Returns false after a
- * timeout.
+ * timeout. Once `isHere` returns false, nothing opens, and the canvas waits at the group's home.
  */
-export async function startGroupTurn(group: Group, slotId: string, replaces = false): Promise<boolean> {
+export async function startGroupTurn(
+  group: Group,
+  slotId: string,
+  isHere: () => boolean,
+  replaces = false,
+): Promise<boolean> {
   const { playerId } = service(OwnPlayer);
   const turns = service(GroupPlayService)
     .slotStream(group.id, slotId)
@@ -25,6 +30,7 @@ export async function startGroupTurn(group: Group, slotId: string, replaces = fa
     );
   const turn = await firstValueFrom(turns).catch(() => undefined);
   if (turn === undefined) return false;
+  if (!isHere()) return true;
   const open = replaces ? appNavigator.replace.bind(appNavigator) : appNavigator.push.bind(appNavigator);
   const key = { groupId: group.id, slotId, turn };
   const word = unsentWord(slotId);

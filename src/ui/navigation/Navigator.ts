@@ -82,6 +82,15 @@ export class Navigator {
     return this.top?.name === name;
   }
 
+  /**
+   * Returns a function that tells whether the same page is still on top. Ask it after waiting for something: a banner
+   * may have opened another page, which must not be covered, replaced or closed.
+   */
+  noteTop(): () => boolean {
+    const { top } = this;
+    return () => this.top === top;
+  }
+
   /** Opens a route above the others. Resolves to the value that the page is closed with. */
   push<Name extends RouteName>(name: Name, args: Routes[Name]): Promise<unknown> {
     return this.open(this.build(name, args), (stack, entry) => [...stack, entry]);

@@ -161,7 +161,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     if (turn?.state.type === 'held') {
       const { groupId, slotId } = turn.key;
       void service(GroupPlayService).giveUpOtherClaimedSlots(groupId, slotId);
-      if (await startGroupTurn(group, slotId, true)) return;
+      if (await startGroupTurn(group, slotId, appNavigator.noteTop(), true)) return;
     }
     // Back to where the drawing was opened, such as the group's chat.
     if (appNavigator.names.length > 1) appNavigator.pop();

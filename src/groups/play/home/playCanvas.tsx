@@ -33,6 +33,7 @@ export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
 }
 
 async function draw(group: Group, slot: GroupSlot): Promise<void> {
+  const isHere = appNavigator.noteTop();
   const play = service(GroupPlayService);
   if (slot.state === 'empty') {
     const isClaimed = await requestWithSpinner({
@@ -48,10 +49,11 @@ async function draw(group: Group, slot: GroupSlot): Promise<void> {
     if (!isClaimed) return;
   }
   void play.giveUpOtherClaimedSlots(group.id, slot.id);
-  if (!(await startGroupTurn(group, slot.id))) showFailed();
+  if (!(await startGroupTurn(group, slot.id, isHere))) showFailed();
 }
 
 async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<void> {
+  const isHere = appNavigator.noteTop();
   const drawing = await service(GroupGallery)
     .fetchGroupDrawing(turnDrawingKey)
     .catch((error) => {
@@ -59,6 +61,7 @@ async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<v
       return undefined;
     });
   if (!drawing) return showFailed();
+  if (!isHere()) return;
   void service(GroupPlayService).giveUpOtherClaimedSlots(group.id, id);
   void appNavigator.push('/groupGuessingScreen', [group, drawing]);
 }
