@@ -24,8 +24,10 @@ import { readPlayerInventory } from '../records/PlayerInventory';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { Backend } from '../registry/contracts/Backend';
 import { ChatService } from '../registry/contracts/ChatService';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
 import { GamesService } from '../registry/contracts/GamesService';
+import { GroupPlayService } from '../registry/contracts/GroupPlayService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
@@ -33,10 +35,11 @@ import { Players } from '../registry/contracts/Players';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
-import { openPlayerScope } from '../registry/services';
+import { closePlayerScope, openPlayerScope } from '../registry/services';
 import { nextPaint } from '../state/waits';
 import { finishPendingMoves } from './finishPendingMoves';
 import { GameGuess } from './guess/GameGuess';
+import { pendingMoveKeys } from './pendingMoveKeys';
 import { moveKey, type PendingMove, savePendingMove } from './pendingMoves';
 
 // There is no canvas in this test environment.
@@ -92,6 +95,7 @@ async function openPhone(storage: KeyValueStorage, Socket: typeof WebSocket = We
     [WordService, deaf],
     [Players, deaf],
     [StorageService, deaf],
+    [FeatureLoader, deaf],
     [FtueProgressService, { doneSteps: [] }],
     [ChatService, new GameChat(backend.documents, id)],
     [GamesService, games],
@@ -100,7 +104,7 @@ async function openPhone(storage: KeyValueStorage, Socket: typeof WebSocket = We
     [LevelProgressionService, economy.levels],
   ] as const;
   for (const [key, value] of services) scope.register(key as typeof AppAnalytics, value as AppAnalytics);
-  return { id, games, ...economy };
+  return { id, games, scope, ...economy };
 }
 
 async function newPlayer(): Promise<KeyValueStorage> {
@@ -232,6 +236,21 @@ test.each([
   await finishPendingMoves();
   const stored = readGameData(server.services.store.get(path)!.data);
   expect(drawingToGuess(stored, friend.id)).toBe(isOtherSent ? other : saved);
+});
+
+test('a drawing for a group stays saved if its player signs out while it is being sent', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { id, scope, backend } = await openPhone(await newPlayer());
+  const signOut = () => {
+    void backend.accounts.signOut();
+    closePlayerScope();
+  };
+  scope.register(GroupPlayService, { setSending: signOut } as unknown as GroupPlayService);
+  const facts = { drawingNumber: 1, usedColors: [], suggestedColors: [], inspirationUsed: false };
+  const move: PendingMove = { type: 'groupDrawing', drawingId: 'drawing', drawing: {}, place: {}, facts };
+  savePendingMove(moveKey(id, move), move);
+  await finishPendingMoves();
+  expect(pendingMoveKeys(id)).toHaveLength(1);
 });
 
 test('a guess and its playback that an older version stored, but didn’t pay any more, are paid once', async () => {

@@ -22,7 +22,7 @@ import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService, type ProgressResult } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
-import { service } from '../registry/services';
+import { hasService, service } from '../registry/services';
 import { takeTabLock } from '../state/tabLocks';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
@@ -41,6 +41,9 @@ const movedOn: Finished = { outcome: 'movedOn' };
 
 let running: Promise<void> | undefined;
 
+/** False once the player has signed out, whose moves stay saved until the next sign-in. */
+const isSignedIn = (player: OwnPlayer) => hasService(OwnPlayer) && service(OwnPlayer) === player;
+
 /** Sends the moves that were saved on the phone but not stored, because the game or the screen was closed. */
 export function finishPendingMoves(): Promise<void> {
   running ??= finishAll().finally(() => {
@@ -58,7 +61,7 @@ async function finishAll(): Promise<void> {
     firstValueFrom(service(LevelProgressionService).progress),
   ]);
   const tried = new Set<string>();
-  while (service(OwnPlayer) === player) {
+  while (isSignedIn(player)) {
     const key = pendingMoveKeys(player.playerId).find((kept) => !tried.has(kept));
     if (!key) return;
     tried.add(key);
@@ -72,13 +75,14 @@ async function finishMove(key: string, player: OwnPlayer): Promise<void> {
     const move = release && readPendingMove(key);
     if (!move) return;
     const { outcome, settle } = await makeMove(move);
-    if (isMoveSaved(outcome) || service(OwnPlayer) !== player) return;
+    if (isMoveSaved(outcome) || !isSignedIn(player)) return;
     removePendingMove(key);
     if (outcome === 'stored') settle?.();
   } catch (error) {
     console.error('A move of the last run cannot be finished', error);
     // Without a connection or before an update, the move stays saved for the next time.
-    if (!isNetworkFailure(error) && outcomeOfRefusal(error) !== 'outdated') removePendingMove(key);
+    const isRefused = !isNetworkFailure(error) && outcomeOfRefusal(error) !== 'outdated';
+    if (isRefused && isSignedIn(player)) removePendingMove(key);
   } finally {
     release?.();
   }
