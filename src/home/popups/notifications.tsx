@@ -9,7 +9,7 @@ import type { Show } from './HomePopup';
 import { dueMilestone } from './milestones';
 import { PromptPopup } from './PromptPopup';
 
-const askedKey = 'notification_prompt_milestone';
+const askedKey = () => `${service(OwnPlayer).playerId}:notification_prompt_milestone`;
 /** Numbers of drawings. Players are asked before they make this drawing, or at their next visit to home. */
 const milestones = [6, 16, 36, 66];
 /** Asks at most once per start of the game. */
@@ -19,13 +19,13 @@ let isAsked = false;
 export async function notifications(): Promise<Show | undefined> {
   const drawings = drawingsMade(service(OwnPlayer).currentPlayer);
   const preferences = service(PreferenceStore);
-  const milestone = dueMilestone(milestones, drawings, preferences.prefGetInt(askedKey) ?? 0);
+  const milestone = dueMilestone(milestones, drawings, preferences.prefGetInt(askedKey()) ?? 0);
   if (isAsked || milestone === undefined) return undefined;
   const permission = await service(Backend).messages.permission();
   if (permission === 'granted' || permission === 'unavailable') return undefined;
   return () => {
     isAsked = true;
-    void preferences.prefSetInt(askedKey, milestone);
+    void preferences.prefSetInt(askedKey(), milestone);
     showPopup(
       <PromptPopup
         title="DON'T MISS A TURN!"

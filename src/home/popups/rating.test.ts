@@ -22,8 +22,9 @@ test('where the game can’t be rated, a milestone counts as asked', () => {
   const scope = openPlayerScope();
   const prefSetInt = vi.fn();
   scope.register(PreferenceStore, { prefGetInt: () => undefined, prefSetInt } as unknown as PreferenceStore);
-  scope.register(OwnPlayer, { currentPlayer: { user: { stats: { drawings: 9 } } } } as OwnPlayer);
+  const currentPlayer = { user: { stats: { drawings: 9 } } };
+  scope.register(OwnPlayer, { playerId: 'me', currentPlayer } as OwnPlayer);
   scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
   expect(rating()).toBeUndefined();
-  expect(prefSetInt).toHaveBeenCalledWith('app_rating_milestone', 10);
+  expect(prefSetInt).toHaveBeenCalledWith('me:app_rating_milestone', 10);
 });

@@ -15,7 +15,7 @@ import { PromptPopup } from './PromptPopup';
 
 const loveCountKey = 'app_rating_prompted';
 const loveDrawingKey = 'app_rating_drawing';
-const askedKey = 'app_rating_milestone';
+const askedKey = () => `${service(OwnPlayer).playerId}:app_rating_milestone`;
 /** Numbers of drawings. Players are asked before they make this drawing, or at their next visit to home. */
 const milestones = [10, 25, 45, 75, 120, 175];
 const maxLove = 3;
@@ -50,13 +50,13 @@ export function rating(): Show | undefined {
     drawings: drawingsMade(service(OwnPlayer).currentPlayer),
     loved: preferences.prefGetInt(loveCountKey) ?? 0,
     lovedAt: preferences.prefGetInt(loveDrawingKey) ?? 0,
-    asked: preferences.prefGetInt(askedKey) ?? 0,
+    asked: preferences.prefGetInt(askedKey()) ?? 0,
   };
   const milestone = dueRating(moment);
   if (isAsked || milestone === undefined) return undefined;
   const beginAsking = () => {
     isAsked = true;
-    void preferences.prefSetInt(askedKey, milestone);
+    void preferences.prefSetInt(askedKey(), milestone);
     logRating('custom');
   };
   // Also counts as asked: otherwise it would be logged at every start of the game.
