@@ -25,6 +25,7 @@ import { delayMilliseconds } from '../state/waits';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { GameGuess } from './guess/GameGuess';
 import { PlaybackBloc } from './playback/PlaybackBloc';
+import { watchedStreak } from './results/streakChange';
 
 interface Player {
   readonly id: string;
@@ -165,6 +166,8 @@ test('a word is solved once, watched by its artist and paid to both', async () =
   playback.add({ type: 'PlaybackSkipEvent' });
   expect(ada.purse).toEqual(['+4']);
   expect(playback.game.game).toMatchObject({ streak: 1, turn: bo.id });
+  // In a random match the artist may have guessed meanwhile as well.
+  expect(watchedStreak(playback.record, 2)).toEqual({ before: 0, after: 2 });
 });
 
 test('a bullseye is paid for when it reveals a letter, not before', async () => {

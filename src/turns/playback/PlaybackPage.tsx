@@ -18,7 +18,7 @@ import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
-import { streakChange } from '../results/streakChange';
+import { streakChange, watchedStreak } from '../results/streakChange';
 import { TurnCoins } from '../results/TurnCoins';
 import { PlaybackBloc } from './PlaybackBloc';
 import { PlaybackIntro } from './PlaybackIntro';
@@ -98,14 +98,19 @@ function PlaybackEnd({
   readonly state: PlaybackBloc['state'];
 }) {
   const { game, drawing, record } = bloc;
-  const streak = streakChange(record);
   const goOn = () => bloc.add({ type: 'ContinueEvent' });
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="" />;
     case 'win':
       return (
-        <CorrectGuessResult game={game} isArtist coins={state.coins} streak={streak} onContinue={goOn} />
+        <CorrectGuessResult
+          game={game}
+          isArtist
+          coins={state.coins}
+          streak={watchedStreak(record, game.game?.streak ?? 0)}
+          onContinue={goOn}
+        />
       );
     case 'giveUp':
       return (
@@ -113,7 +118,7 @@ function PlaybackEnd({
           game={game}
           isArtist
           word={drawing.meta.word.word}
-          streak={streak}
+          streak={streakChange(record)}
           onContinue={goOn}
         />
       );
