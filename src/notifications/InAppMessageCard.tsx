@@ -44,6 +44,7 @@ export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCa
         ref={card}
         className={styles.card}
         role="status"
+        data-banner
         onPointerDown={({ clientY }) => {
           start.current = clientY;
         }}
