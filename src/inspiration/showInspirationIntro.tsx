@@ -4,8 +4,12 @@ import type { GameDrawing } from '../records/DrawingData';
 import { TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { service } from '../registry/services';
+import { inTime } from '../state/waits';
 import { showPopup } from '../ui/overlays/showPopup';
 import { InspirationIntroDialog } from './InspirationIntroDialog';
+
+/** Milliseconds. The pictures needn't wait longer for their introduction. */
+const sampleTimeout = 5000;
 
 /** Shows once how tracing works. Returns whether the player wants to see the pictures. */
 export async function showInspirationIntro(): Promise<boolean> {
@@ -29,5 +33,5 @@ export async function showInspirationIntro(): Promise<boolean> {
 async function loadSampleDrawing(): Promise<GameDrawing | undefined> {
   const { drawings } = config;
   const file = drawings[Math.floor(Math.random() * drawings.length)];
-  return file ? fetchShippedDrawing(file).catch(() => undefined) : undefined;
+  return file ? inTime(sampleTimeout, fetchShippedDrawing(file)).catch(() => undefined) : undefined;
 }

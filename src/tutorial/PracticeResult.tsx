@@ -11,6 +11,7 @@ import type { WonCoins } from '../ui/celebration/useCoinPrize';
 import { CoachBubble, EntranceAnimation } from '../ui/coach/CoachBubble';
 import { CoachSpot } from '../ui/coach/CoachSpot';
 import { CoinCounter, type CoinCounterHandle } from '../ui/coins/CoinCounter';
+import { showWaiting } from '../ui/loading/showWaiting';
 import { startConfetti } from '../ui/motion/confetti';
 import { motions } from '../ui/motion/motions';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
@@ -134,6 +135,7 @@ function PenciloDrawing({ drawnWord, guess }: PenciloDrawingProps) {
   const open = async () => {
     if (isOpening.current) return;
     isOpening.current = true;
+    const waiting = veiled ? undefined : showWaiting();
     try {
       const drawing = veiled ?? (await pickArtistDrawing(drawnWord));
       if (drawing) void appNavigator.pushPage(() => <PracticeGuessPage drawing={drawing} />);
@@ -142,6 +144,8 @@ function PenciloDrawing({ drawnWord, guess }: PenciloDrawingProps) {
       isOpening.current = false;
       console.error("Pencilo's drawing cannot be loaded", error);
       showToast("Pencilo's drawing did not arrive. Tap GUESS again");
+    } finally {
+      waiting?.close();
     }
   };
   return (

@@ -7,8 +7,8 @@ const addresses = import.meta.glob<string>('../../../assets/data/generated/ftue/
   eager: true,
 });
 
-/** Milliseconds. Short, since the files have only 3 KB and a player is waiting. */
-const fetchTimeout = 5000;
+/** Milliseconds. Shorter than for other files, since a player is waiting. */
+const fetchTimeout = 15_000;
 
 /** Loads a drawing that comes with the game, by its path below `assets/data`. */
 export async function fetchShippedDrawing(file: string): Promise<GameDrawing> {
