@@ -1,5 +1,5 @@
-/** Milliseconds. Long enough for the word lists on a slow connection. */
-const fetchTimeout = 15_000;
+/** Milliseconds. Long enough for the word lists on a slow connection, after the first screens. */
+const fetchTimeout = 30_000;
 /** A request without a response after this many milliseconds may be lost, so a second one is sent beside it. */
 const secondRequestDelay = 4000;
 
