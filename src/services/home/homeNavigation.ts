@@ -24,3 +24,9 @@ export function replaceAboveHome<Name extends RouteName>(name: Name, args: Route
 export function goHome(tab: HomeTab = HomeTab.games, returning = false): void {
   void appNavigator.replaceAll('/home', [tab, returning]);
 }
+
+/** Returns to home as the player left it. Opens it on this tab if it isn't below. */
+export function returnHome(tab: HomeTab): void {
+  if (appNavigator.names.some(isHome)) appNavigator.popUntil(({ name }) => isHome(name));
+  else goHome(tab);
+}

@@ -10,7 +10,7 @@ import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { openGroupChat } from '../../../services/groups/groupNavigation';
 import { trackViewGroupScreen } from '../../../services/groups/trackViewGroupScreen';
-import { goHome, HomeTab } from '../../../services/home/homeNavigation';
+import { HomeTab, returnHome } from '../../../services/home/homeNavigation';
 import { useBloc } from '../../../state/useBloc';
 import { GroupBackground } from '../../../ui/frame/ScreenBackground';
 import { WaitingOverlay } from '../../../ui/loading/WaitingOverlay';
@@ -92,7 +92,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     bloc.add({ type: 'ReturnedEvent' });
     setVisit((visits) => visits + 1);
   });
-  const leave = () => goHome(HomeTab.groups);
+  const leave = () => returnHome(HomeTab.groups);
   useBackHandler(() => {
     leave();
     return true;
