@@ -42,15 +42,15 @@ export function GameListRow({ game: model, onOpen }: GameListRowProps) {
           <span className={list.name}>
             <LongText>{model.opponentPlayer || isLate ? model.opponentName : 'Loading...'}</LongText>
           </span>
-          <span data-one-line className={styles.turn} data-mine={model.isMyTurn || undefined}>
-            {gameTurnText(game, model.playerId)}
+          <span className={styles.turn} data-mine={model.isMyTurn || undefined}>
+            <LongText>{gameTurnText(game, model.playerId)}</LongText>
           </span>
         </span>
         {hasFilm ? (
           <ButtonFace label="WATCH" className={styles.watch} />
         ) : (
           <span className={styles.right}>
-            {game && formatLastActivity(game.updatedAt.toDate(), today)}
+            <LongText>{game && formatLastActivity(game.updatedAt.toDate(), today)}</LongText>
             <StreakChip streak={game?.streak ?? 0} />
           </span>
         )}

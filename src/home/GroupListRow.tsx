@@ -115,12 +115,12 @@ function GroupRow({ group, time, isMine, text, face, onTap }: GroupRowProps) {
             <LongText>{group.name}</LongText>
             <img src={picture('groups/group_home2_icn')} alt="Group" />
           </span>
-          <span data-one-line className={styles.turn} data-mine={isMine || undefined}>
-            {text}
+          <span className={styles.turn} data-mine={isMine || undefined}>
+            <LongText>{text}</LongText>
           </span>
         </span>
         <span className={styles.right}>
-          {formatLastActivity(time, useToday())}
+          <LongText>{formatLastActivity(time, useToday())}</LongText>
           <StreakChip streak={group.currentStreak} />
         </span>
       </SoundButton>

@@ -10,6 +10,7 @@ import { service } from '../registry/services';
 import { minute } from '../state/durations';
 import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { FitText } from '../ui/frame/FitText';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { picture } from '../ui/pictures/picture';
 import { enterFeature } from './enterFeature';
@@ -58,10 +59,12 @@ export function RewardsBanner() {
   return (
     <SoundButton className={styles.banner} data-news={isNews.current || undefined} onTap={openRewards}>
       <img src={picture('giftColor1_close')} alt="" />
-      <span data-one-line className={styles.text}>
+      <FitText className={styles.text}>
         {count === 1 ? 'You have a reward to claim' : `You have ${count} rewards to claim`}
-      </span>
-      <b>CLAIM</b>
+      </FitText>
+      <b>
+        <FitText>CLAIM</FitText>
+      </b>
     </SoundButton>
   );
 }
