@@ -3,6 +3,7 @@ import type { DrawingData } from '../records/DrawingData';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { FitText } from '../ui/frame/FitText';
 import { showToast } from '../ui/overlays/toasts';
 import { picture } from '../ui/pictures/picture';
 import styles from './sharing.module.css';
@@ -27,7 +28,6 @@ export function SpotlightAddButton({ drawing, isNarrow = false }: SpotlightAddBu
     setState(isAdded ? 'added' : 'free');
   };
   const isAdded = state === 'added';
-  const label = `${isAdded ? 'Added' : 'Add'} to${isNarrow ? '\n' : ' '}Spotlight`;
   return (
     <SoundButton
       className={styles.quiet}
@@ -36,7 +36,9 @@ export function SpotlightAddButton({ drawing, isNarrow = false }: SpotlightAddBu
       onTap={add}
     >
       <img src={picture(`groups/spotlight_${isAdded ? 'added' : 'add'}_but_icn`)} alt="" />
-      <span>{label}</span>
+      <FitText>
+        {isAdded ? 'Added' : 'Add'} to{isNarrow ? <br /> : ' '}Spotlight
+      </FitText>
     </SoundButton>
   );
 }

@@ -2,6 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { ShopPackService } from '../../registry/contracts/ShopPackService';
 import { service } from '../../registry/services';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { FitText } from '../../ui/frame/FitText';
+import { LongText } from '../../ui/frame/LongText';
 import { type FramePlayer, FrameSequence } from '../../ui/pictures/FrameSequence';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
@@ -11,7 +13,7 @@ import styles from './ColorSheet.module.css';
 function ColorNameTitle({ name, recommended }: { name: string; recommended: boolean }) {
   return (
     <h2 className={styles.name}>
-      {name}
+      <LongText>{name}</LongText>
       {recommended && <span className={styles.tag}>RECOMMENDED</span>}
     </h2>
   );
@@ -60,7 +62,7 @@ export function RecommendedColorBuyPanel({ color, onBuy }: RecommendedColorBuyPa
             onTap={() => setDrawings(choice)}
           >
             <b>{choice}</b>
-            {pluralize('Drawing', choice)}
+            <FitText>{pluralize('Drawing', choice)}</FitText>
           </SoundButton>
         ))}
       </div>

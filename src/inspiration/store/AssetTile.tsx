@@ -1,5 +1,6 @@
 import type { InspirationAsset } from '../../records/InspirationAsset';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { FitText } from '../../ui/frame/FitText';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { inspirationImageUrl } from '../inspirationPicture';
 import styles from './store.module.css';
@@ -22,7 +23,11 @@ export function AssetTile({ asset, onTap, showsPrice = true, showsDifficulty = t
       </span>
       <span className={styles.foot}>
         {showsPrice ? <PriceTag asset={asset} /> : <i />}
-        {showsDifficulty && <span className={styles.difficulty}>{difficultyNames[asset.difficulty]}</span>}
+        {showsDifficulty && (
+          <span className={styles.difficulty}>
+            <FitText>{difficultyNames[asset.difficulty]}</FitText>
+          </span>
+        )}
       </span>
     </SoundButton>
   );

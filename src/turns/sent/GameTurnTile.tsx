@@ -3,6 +3,7 @@ import type { GameModel } from '../../data/games/GameModel';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { useBloc } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { FitText } from '../../ui/frame/FitText';
 import { LongText } from '../../ui/frame/LongText';
 import styles from './games.module.css';
 
@@ -25,8 +26,14 @@ export function GameTurnTile({ game, turn, action, showOnline, onTap, children }
       <span className={styles.name}>
         <LongText>{game.opponentName}</LongText>
       </span>
-      <span className={styles.turn}>{turn}</span>
-      {action && <span className={styles.action}>{action}</span>}
+      <span className={styles.turn}>
+        <FitText>{turn}</FitText>
+      </span>
+      {action && (
+        <span className={styles.action}>
+          <FitText>{action}</FitText>
+        </span>
+      )}
       {children}
     </SoundButton>
   );

@@ -8,6 +8,7 @@ import { listen } from '../../state/listen';
 import { useStream } from '../../state/useBloc';
 import { inNextFrame } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { FitText } from '../../ui/frame/FitText';
 import type { Motion } from '../../ui/motion/motions';
 import { play } from '../../ui/motion/play';
 import { useOnTop } from '../../ui/navigation/pageHooks';
@@ -150,7 +151,9 @@ function StartNewGameTile() {
   return (
     <SoundButton className={styles.tile} onTap={openPlayerSearchSheet}>
       <img className={styles.start} src={picture('tray_start_but')} alt="" />
-      <span className={styles.turn}>Start a new</span>
+      <span className={styles.turn}>
+        <FitText>Start a new</FitText>
+      </span>
       <span className={styles.name}>Game</span>
     </SoundButton>
   );
