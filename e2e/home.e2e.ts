@@ -91,7 +91,7 @@ it('keeps an archived group at hand in the groups tab, also if that has been ope
   await page.getByRole('button', { name: 'Unarchive' }).waitFor();
 });
 
-it('lists groups as they were last seen until they are loaded', async () => {
+it('lists groups as they were last seen until they are loaded, and returns to the list from one', async () => {
   const { id, page } = await newGuest(game);
   const owls = newGroupRecord('owls', id, { type: 'private', name: 'Night Owls' });
   game.documents((documents) => documents.set(['groups', 'owls'], groupShape.write(owls)));
@@ -105,6 +105,8 @@ it('lists groups as they were last seen until they are loaded', async () => {
   await row(page, 'Night Owls').getByText('Night Owls').click();
   load();
   await page.locator('[data-route="/groupHomeScreen"]').waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'GAMES', pressed: true }).waitFor();
 });
 
 it('opens a game once the connection is back', async () => {
