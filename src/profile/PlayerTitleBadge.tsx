@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { LongText } from '../ui/frame/LongText';
 import { badgePicture } from '../ui/pictures/picture';
 import styles from './PlayerTitleBadge.module.css';
 
@@ -27,7 +28,7 @@ export function PlayerTitleBadge({
   return (
     <span className={styles.chip} data-right={badgeOnRight || undefined} style={style}>
       <img src={badgePicture(badge)} alt="" />
-      {title}
+      <LongText>{title}</LongText>
     </span>
   );
 }

@@ -46,13 +46,17 @@ function FriendAvatarTile({ playerId }: { readonly playerId: string }) {
       <SoundButton onTap={open}>
         <span className={styles.who}>
           <LongText>{playerDisplayName(friend)}</LongText>
-          <small data-one-line>
-            {title} | Level {friend.user.level ?? 0}
+          <small>
+            <LongText>
+              {title} | Level {friend.user.level ?? 0}
+            </LongText>
           </small>
         </span>
         <span className={styles.title}>
           <img src={badgePicture(shownBadge(friend))} alt="" />
-          <small data-one-line>{title}</small>
+          <small>
+            <LongText>{title}</LongText>
+          </small>
         </span>
       </SoundButton>
     </div>

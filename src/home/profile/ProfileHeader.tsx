@@ -17,6 +17,7 @@ import { showAddToSpotlight } from '../../spotlight/showAddToSpotlight';
 import { useBloc, useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { hideCoachOverlay } from '../../ui/coachOverlay';
+import { FitText } from '../../ui/frame/FitText';
 import { LongText } from '../../ui/frame/LongText';
 import { HomeLevelBadge } from '../../ui/levels/HomeLevelBadge';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -75,7 +76,9 @@ export function ProfileHeader({ bloc }: { readonly bloc: ProfileBloc }) {
 
 const Count = ({ label, value, color }: { label: string; value: number; color: string }) => (
   <div>
-    <dt>{label}</dt>
+    <dt>
+      <FitText>{label}</FitText>
+    </dt>
     <dd style={{ color }}>{value || '- -'}</dd>
   </div>
 );
