@@ -119,7 +119,11 @@ function Comparison({ one, other }: { one: PlayerRecord; other: PlayerRecord }) 
   );
 }
 
-const Value = ({ text }: { text: string }) => <dd style={lengthOf(text)}>{text}</dd>;
+const Value = ({ text }: { text: string }) => (
+  <dd style={lengthOf(text)}>
+    <FitText>{text}</FitText>
+  </dd>
+);
 
 /** Length of the longest word. The styles use it to make the text fit. */
 const lengthOf = (text: string) =>
