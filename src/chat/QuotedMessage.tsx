@@ -1,4 +1,5 @@
 import type { AnyMessage, ChatItem } from '../registry/contracts/Conversation';
+import { useBloc } from '../state/useBloc';
 import { useLoaded } from '../state/useLoaded';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { useChat } from './currentChat';
@@ -25,7 +26,7 @@ export function QuotedMessage({ messageId }: { readonly messageId: string }) {
 
 function useMessage(messageId: string): ChatItem<AnyMessage> | undefined {
   const { chat } = useChat();
-  const known = chat.find(messageId);
+  const known = useBloc(chat, () => chat.find(messageId));
   const fetch = async () => {
     // The message may have been deleted, and a reply can name any id.
     return known ? undefined : chat.options.conversation.fetchMessage(messageId).catch(() => undefined);
