@@ -127,6 +127,8 @@ it('doesn’t send a drawing that was cancelled while offline', async () => {
   await button('SEND').click();
   await page.clock.runFor(16_000);
   await button('Back to it').click();
+  // Not sooner, or the drawing may be sent before the tap takes effect.
+  await button('Back to it').waitFor({ state: 'detached' });
   await page.context().setOffline(false);
   await page.clock.runFor(10_000);
   await page.waitForTimeout(2000);
