@@ -35,8 +35,8 @@ declare module '../../ui/navigation/Navigator' {
 let latestHome: { readonly groupId: string; readonly page: number | undefined } | undefined;
 
 /**
- * Opens the group's home, or returns to it if it is already open below other pages. Closes all pages above the app's home:
- * a turn that the player has left would otherwise go on unseen, and keep others from opening.
+ * Opens the group's home, or returns to it if it is already open below other pages. Otherwise closes all pages above
+ * the app's home: a turn that the player has left would go on unseen there, and keep others from opening.
  */
 export function openGroupHomeScreen(group: Group): void {
   const home = '/groupHomeScreen';
