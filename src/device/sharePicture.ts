@@ -5,20 +5,24 @@ import { isDismissal } from './shareText';
 export type PictureOutcome = 'shared' | 'saved' | 'dismissed';
 
 /**
- * Opens the device's share sheet with one PNG. Saves the picture if there is no share sheet. Other apps may still be
- * reading the last picture, or remember it by its name, so each one needs its own `name`.
+ * Opens the device's share sheet with one PNG, and calls `onReady` right before that. Saves the picture if there is no
+ * share sheet. Other apps may still be reading the last picture, or remember it by its name, so each one needs its own
+ * `name`.
  */
-export async function sharePicture(png: Blob, name: string): Promise<PictureOutcome> {
-  if (Capacitor.isNativePlatform()) return offerToApps(png, name);
+export async function sharePicture(png: Blob, name: string, onReady: () => void): Promise<PictureOutcome> {
+  if (Capacitor.isNativePlatform()) return offerToApps(png, name, onReady);
   const file = new File([png], `${name}.png`, { type: 'image/png' });
-  if (!navigator.canShare?.({ files: [file] })) return savePicture(png, name);
+  if (!navigator.canShare?.({ files: [file] })) return savePicture(png, name, onReady);
+  onReady();
   try {
     await navigator.share({ files: [file] });
     return 'shared';
   } catch (error) {
     if (isDismissal(error)) return 'dismissed';
     // Browsers allow sharing only shortly after a tap, and a slow phone needs longer for a large drawing.
-    if (error instanceof DOMException && error.name === 'NotAllowedError') return savePicture(png, name);
+    if (error instanceof DOMException && error.name === 'NotAllowedError') {
+      return savePicture(png, name, onReady);
+    }
     throw error;
   }
 }
@@ -26,8 +30,9 @@ export async function sharePicture(png: Blob, name: string): Promise<PictureOutc
 /**
  * Saves a PNG among the device's downloads. A phone's shell has none, so other apps are offered, which can save it.
  */
-export async function savePicture(png: Blob, name: string): Promise<PictureOutcome> {
-  if (Capacitor.isNativePlatform()) return offerToApps(png, name);
+export async function savePicture(png: Blob, name: string, onReady: () => void): Promise<PictureOutcome> {
+  if (Capacitor.isNativePlatform()) return offerToApps(png, name, onReady);
+  onReady();
   const link = document.createElement('a');
   link.href = URL.createObjectURL(png);
   link.download = 'scrawlix-drawing.png';
@@ -37,13 +42,14 @@ export async function savePicture(png: Blob, name: string): Promise<PictureOutco
 }
 
 /** Writes the picture to a file, since other apps only accept files. */
-async function offerToApps(png: Blob, name: string): Promise<PictureOutcome> {
+async function offerToApps(png: Blob, name: string, onReady: () => void): Promise<PictureOutcome> {
   const [{ Directory, Filesystem }, { Share }, data] = await Promise.all([
     import('@capacitor/filesystem'),
     import('@capacitor/share'),
     base64(png),
   ]);
   const { uri } = await Filesystem.writeFile({ path: `${name}.png`, data, directory: Directory.Cache });
+  onReady();
   try {
     await Share.share({ files: [uri] });
     return 'shared';

@@ -29,9 +29,8 @@ export async function shareDrawing(
   const marked = await inTime(markTimeout, addWatermark(plain, scaleFor(channel))).catch((error) =>
     console.error('The watermark could not be added', error),
   );
-  onReady();
   const offer = channel === 'save' ? savePicture : sharePicture;
-  const outcome = await offer(marked ?? plain, drawingId);
+  const outcome = await offer(marked ?? plain, drawingId, onReady);
   logDrawingShare(outcome === 'saved' ? 'save' : channel);
   return outcome;
 }
