@@ -7,6 +7,7 @@ import { goHome } from '../services/home/homeNavigation';
 import { useLoaded } from '../state/useLoaded';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
+import { StreakPageCounter, type StreakPageCounterHandle } from '../ui/celebration/StreakPageCounter';
 import type { WonCoins } from '../ui/celebration/useCoinPrize';
 import { CoachBubble, EntranceAnimation } from '../ui/coach/CoachBubble';
 import { CoachSpot } from '../ui/coach/CoachSpot';
@@ -20,7 +21,7 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import { showToast } from '../ui/overlays/toasts';
 import { picture } from '../ui/pictures/picture';
 import { playSound } from '../ui/playSound';
-import { scaleToScreen } from '../ui/units';
+import { scaleToScreen, screenSize } from '../ui/units';
 import { PracticeGuessPage } from './PracticeGuessPage';
 import styles from './PracticeResult.module.css';
 import { pickArtistDrawing } from './practiceDrawings';
@@ -45,6 +46,7 @@ const rise = { ...motions.rise, duration: 250 };
  */
 export function PracticeResult({ drawing, coins }: PracticeResultProps) {
   const sent = useRef<HTMLDivElement>(null);
+  const streak = useRef<StreakPageCounterHandle>(null);
   const counter = useRef<CoinCounterHandle>(null);
   const message = useRef<RevealHandle>(null);
   const guess = useRef<HTMLDivElement>(null);
@@ -56,11 +58,12 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
     await scene.wait(stampAt);
     playSound('audio/celebration_text_pops.mp3', 1);
     await scene.wait(300);
-    const paid = coins.won > 0 ? counter.current?.flyCoins(coins.won, sent) : undefined;
+    const counted = streak.current?.show({ x: -screenSize().width, y: 0 });
     await scene.wait(messageAfter);
+    const paid = coins.won > 0 ? counter.current?.flyCoins(coins.won, sent) : undefined;
     scene.sound('audio/ftue_bubble_pops.mp3');
     await scene.step(message.current?.show());
-    await scene.step(paid);
+    await scene.step(Promise.all([counted, paid]));
     await scene.wait(300);
     setIsReady(true);
   });
@@ -95,6 +98,9 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
           src={picture('game_over_tick')}
           alt=""
         />
+      </div>
+      <div className={styles.streak}>
+        <StreakPageCounter ref={streak} before={0} after={1} />
       </div>
       <Reveal ref={message} motion={rise} className={styles.message}>
         <PenciloDrawing drawnWord={drawing.meta.word.word} guess={guess} />

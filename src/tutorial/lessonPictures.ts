@@ -1,8 +1,8 @@
 import { versusPictures } from '../games/versusPictures';
-import type { PictureName } from '../ui/pictures/picture';
+import type { FilmName, PictureName } from '../ui/pictures/picture';
 
 /** Pictures of the practice game after its intro, in the order in which they appear. */
-export const lessonPictures: readonly PictureName[] = [
+export const lessonPictures: readonly (PictureName | FilmName)[] = [
   ...versusPictures,
   'ftue_pencilo_avatar',
   'back_button',
@@ -17,6 +17,7 @@ export const lessonPictures: readonly PictureName[] = [
   'game_over_tick',
   'groups/group_town',
   'pencilo',
+  'films/pagepeel_',
   'groups/group_card_guess_icn',
   'empty_tile',
   'boost_hint_icn',
