@@ -47,7 +47,6 @@ function TokenTierCounter({ guess }: GuessProps) {
   const lit = useRef<HTMLSpanElement>(null);
   const heard = useRef(tier);
   useEffect(() => {
-    if (heard.current === tier) return;
     // The number of tokens only rises when the player buys extra time.
     if (tier < heard.current) playSound('audio/state_switch.mp3');
     heard.current = tier;
