@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { canSkipLevel } from '../data/events/eventRules';
 import type { Clues } from '../guessing/board/GuessBoardBody';
 import { RoundBoard } from '../guessing/RoundBoard';
@@ -22,10 +23,11 @@ interface EventLevelScreenProps {
 export function EventLevelScreen({ guess, onSkip }: EventLevelScreenProps) {
   const { entry, level, round } = guess;
   const cover = useStream(guess.cover, guess.cover.value);
+  const countdown = useRef<HTMLElement>(null);
   const clues = level.idiom?.split(riddleGap).map((text) => text.trim());
   return (
     <>
-      <EventPageHeader guess={guess} />
+      <EventPageHeader guess={guess} countdown={countdown} />
       <div className={styles.board}>
         <RoundBoard
           round={round}
@@ -41,7 +43,7 @@ export function EventLevelScreen({ guess, onSkip }: EventLevelScreenProps) {
           onLeave={leaveEvent}
         />
       )}
-      {cover === 'extraTime' && <ExtraTimeAddedOverlay />}
+      {cover === 'extraTime' && <ExtraTimeAddedOverlay countdown={countdown} />}
       {cover === 'intro' && <LevelIntroPanel entry={entry} />}
       <LevelEnd guess={guess} />
     </>

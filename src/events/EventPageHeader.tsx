@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type RefObject, useEffect, useRef } from 'react';
 import { map } from 'rxjs';
 import { scoreLevelTokens } from '../data/events/eventRules';
 import { twoDigits } from '../state/calendar';
@@ -16,11 +16,15 @@ interface GuessProps {
   readonly guess: EventGuess;
 }
 
+interface CountdownProps extends GuessProps {
+  readonly countdown: RefObject<HTMLElement | null>;
+}
+
 /** Each of the last seconds is heard. */
 export const lastSeconds = 10;
 
 /** Shows the tokens that a guess would earn now, and the time left. */
-export function EventPageHeader({ guess }: GuessProps) {
+export function EventPageHeader({ guess, countdown }: CountdownProps) {
   const { event, progress } = guess.entry;
   return (
     <header className={styles.header}>
@@ -28,7 +32,7 @@ export function EventPageHeader({ guess }: GuessProps) {
       <TokenTierCounter guess={guess} />
       <div className={styles.level}>
         {progress.level + 1}/{event.data.levelCount}
-        <EventCountdownText guess={guess} />
+        <EventCountdownText guess={guess} countdown={countdown} />
       </div>
     </header>
   );
@@ -69,17 +73,16 @@ function TokenTierCounter({ guess }: GuessProps) {
   );
 }
 
-function EventCountdownText({ guess }: GuessProps) {
+function EventCountdownText({ guess, countdown }: CountdownProps) {
   const seconds = useSeconds(guess);
-  const text = useRef<HTMLElement>(null);
   const isLast = seconds <= lastSeconds;
   useEffect(() => {
     if (!isLast || seconds === 0 || !guess.timer.values.value.isRunning) return;
     playSound('audio/random_match.mp3', -1);
-    void play(text.current, motions.pulse);
-  }, [isLast, seconds, guess]);
+    void play(countdown, motions.pulse);
+  }, [isLast, seconds, guess, countdown]);
   return (
-    <small ref={text} className={isLast ? styles.last : ''} role="timer">
+    <small ref={countdown} className={isLast ? styles.last : ''} role="timer">
       {[Math.floor(seconds / 60), seconds % 60].map(twoDigits).join(':')}
     </small>
   );
