@@ -87,7 +87,8 @@ it('keeps an archived group at hand in the groups tab, also if that has been ope
   await own.waitFor({ state: 'detached' });
   await tab('GROUPS').click();
   await page.getByRole('button', { name: 'Archived Games' }).last().click();
-  await row(page, 'Night Moths').getByText('Night Moths').click();
+  // The group's picture belongs to the row.
+  await row(page, 'Night Moths').click({ position: { x: 36, y: 36 } });
   await page.getByRole('button', { name: 'Unarchive' }).waitFor();
 });
 

@@ -107,9 +107,9 @@ interface GroupRowProps {
 
 function GroupRow({ group, time, isMine, text, face, onTap }: GroupRowProps) {
   return (
-    <div className={styles.row}>
+    <SoundButton className={styles.row} onTap={onTap}>
       <span className={styles.face}>{face}</span>
-      <SoundButton className={styles.open} onTap={onTap}>
+      <span className={styles.open}>
         <span className={styles.middle}>
           <span className={`${list.name} ${styles.group}`}>
             <LongText>{group.name}</LongText>
@@ -123,7 +123,7 @@ function GroupRow({ group, time, isMine, text, face, onTap }: GroupRowProps) {
           <LongText>{formatLastActivity(time, useToday())}</LongText>
           <StreakChip streak={group.currentStreak} />
         </span>
-      </SoundButton>
-    </div>
+      </span>
+    </SoundButton>
   );
 }
