@@ -23,17 +23,24 @@ interface GameListRowProps {
 /** Milliseconds. The record of an opponent who has left the game never comes. */
 const nameTimeout = 4000;
 
-/** A game in home's lists. The avatar opens the player, the rest opens the game. */
+/** A game in home's lists. The avatar opens the player, the rest the game. In the archive both do the same. */
 export function GameListRow({ game: model, onOpen }: GameListRowProps) {
   const { game } = useBloc(model);
   const today = useToday();
   const [isLate, setLate] = useState(false);
   useEffect(() => delayed(nameTimeout, () => setLate(true)), []);
-  const hasFilm = isWatchable(model) && !model.isGameArchivedByMe;
+  const isArchived = model.isGameArchivedByMe;
+  const hasFilm = isWatchable(model) && !isArchived;
   return (
     <div className={styles.row} data-film={hasFilm || undefined}>
       <span className={styles.face}>
-        <PlayerAvatar playerId={model.opponentId} size={52} showOnline source={game?.type} />
+        <PlayerAvatar
+          playerId={model.opponentId}
+          size={52}
+          showOnline
+          source={game?.type}
+          onTap={isArchived ? () => onOpen(model) : undefined}
+        />
         {hasFilm && <PlayMark />}
         <GameUnreadBadge game={model} />
       </span>
