@@ -101,7 +101,8 @@ export function NewGameSheet() {
               key={player.user.id}
               player={player}
               term={found.query}
-              onTap={() => start(player, 'manual')}
+              source="manual"
+              onStart={start}
             />
           ))}
         </PlayerList>
@@ -117,7 +118,7 @@ export function NewGameSheet() {
       {(!text || restricted) && recommended.length > 0 && (
         <PlayerList title="RECOMMENDED">
           {recommended.map((player) => (
-            <PlayerRow key={player.user.id} player={player} onTap={() => start(player, 'recommended')} />
+            <PlayerRow key={player.user.id} player={player} source="recommended" onStart={start} />
           ))}
         </PlayerList>
       )}
@@ -138,15 +139,18 @@ interface PlayerRowProps {
   readonly player: PlayerRecord;
   /** What was searched for, marked in the name. */
   readonly term?: string;
-  readonly onTap: () => void;
+  /** Recorded as the type of a game that is started from here. */
+  readonly source: GameType;
+  readonly onStart: (player: PlayerRecord, source: GameType) => unknown;
 }
 
-function PlayerRow({ player, term, onTap }: PlayerRowProps) {
+function PlayerRow({ player, term, source, onStart }: PlayerRowProps) {
+  const onTap = () => onStart(player, source);
   const name = usePlayerName(player.user.id) || playerDisplayName(player);
   const isOnline = useIsOnline(player.user.id);
   return (
     <div className={styles.player}>
-      <PlayerAvatar playerId={player.user.id} size={55} showOnline onTap={onTap} />
+      <PlayerAvatar playerId={player.user.id} size={55} showOnline source={source} onTap={onTap} />
       <SoundButton className={styles.open} onTap={onTap}>
         <span className={styles.about}>
           <span className={styles.name}>

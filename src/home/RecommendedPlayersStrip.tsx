@@ -61,6 +61,7 @@ function PlayerCard({ player }: { player: PlayerRecord }) {
     showPopup(
       <StartGameCard
         player={player}
+        source="recommended"
         label="START A GAME"
         onPlay={() => openCreateGame(player, 'recommended')}
       />,
