@@ -5,6 +5,7 @@ import { EventTitle } from '../../events/EventImage';
 import { openEvent } from '../../events/eventNavigation';
 import { startRandomMatch } from '../../games/startRandomMatch';
 import { GroupAvatar } from '../../profile/GroupAvatar';
+import { PlayerAvatar, type PlayerAvatarProps } from '../../profile/PlayerAvatar';
 import { usePlayerName } from '../../profile/PlayerName';
 import { PlayerPhoto, useIsOnline } from '../../profile/PlayerPhoto';
 import { IconAvatar } from '../../profile/SpecialAvatars';
@@ -61,7 +62,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       onTap={() => startGameWithPlayer(player, 'recommended')}
     >
       <span className={styles.single}>
-        <PlayerPhoto playerId={player.user.id} size={90} />
+        <Face playerId={player.user.id} size={90} source="recommended" />
       </span>
     </HomeCardView>
   ),
@@ -163,6 +164,13 @@ function keyOf(card: HomeCard): string {
   return 'group' in card ? `${card.kind} ${card.group.id}` : card.kind;
 }
 
+/** A player's picture. A tap opens the player's Spotlight; without one it counts as a tap on the card. */
+const Face = ({ showOnline, ...player }: PlayerAvatarProps) => (
+  <PlayerAvatar {...player} spotlightRing={false} cardDisabled>
+    <PlayerPhoto playerId={player.playerId} size={player.size} showOnline={showOnline} />
+  </PlayerAvatar>
+);
+
 interface YourTurnCardProps {
   readonly game: GameModel;
   readonly colors: readonly [string, string, string];
@@ -193,7 +201,7 @@ function YourTurnCard({ game: model, image, ...texts }: YourTurnCardProps) {
     >
       <img className={styles.picture} src={picture(image)} alt="" />
       <span className={styles.own}>
-        <PlayerPhoto playerId={playerId} size={75} />
+        <Face playerId={playerId} size={75} />
       </span>
     </HomeCardView>
   );
@@ -209,7 +217,7 @@ function OpponentOnlineCard({ player }: HomeCardOf<'newOpponentOnline'>) {
       onTap={() => startGameWithPlayer(player, 'recommended')}
     >
       <span className={styles.single}>
-        <PlayerPhoto playerId={player.user.id} size={90} showOnline />
+        <Face playerId={player.user.id} size={90} showOnline source="recommended" />
       </span>
     </HomeCardView>
   );
@@ -235,7 +243,7 @@ function ChatCard({ game }: { game: GameModel }) {
       onTap={() => openGame(game)}
     >
       <span className={`${styles.single} ${styles.chatting}`}>
-        <PlayerPhoto playerId={game.opponentId} size={90} showOnline />
+        <Face playerId={game.opponentId} size={90} showOnline />
         <img src={picture('newhome_ban_chat_img')} alt="" />
       </span>
     </HomeCardView>
@@ -257,7 +265,7 @@ function RandomMatchCard() {
       }}
     >
       <span className={styles.pair}>
-        <PlayerPhoto playerId={playerId} size={70} />
+        <Face playerId={playerId} size={70} />
         <IconAvatar size={60} />
         <img src={smallPicture('newhome_ban_random_img')} alt="" />
       </span>
