@@ -7,7 +7,7 @@ import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
 import { showToast } from '../ui/overlays/toasts';
-import type { HomeRow } from './rows/HomeRow';
+import { archivedKey, type HomeRow } from './rows/HomeRow';
 import { type FollowedRows, followRows } from './rows/rowSources';
 
 /** Content of the lists on the home screen. */
@@ -48,6 +48,8 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   private active: readonly GameModel[] = [];
   private archived: readonly GameModel[] = [];
   private followed: FollowedRows = { rows: [], isComplete: false };
+  /** Rows of groups that were just archived, while they animate out. */
+  private leaving: readonly HomeRow[] = [];
 
   /** `returning` is true if the player comes back from a game. */
   constructor(returning: boolean) {
@@ -73,8 +75,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         this.takeGames(event.games);
         break;
       case 'RowsChangedEvent':
-        this.followed = event.followed;
-        if (this.state.data) this.publish(this.shown);
+        this.takeRows(event.followed);
         break;
       case 'GamesFailedEvent':
         this.emit({ failure: errorText(event.error) });
@@ -108,9 +109,26 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     this.publish(shown);
   }
 
+  private takeRows(followed: FollowedRows): void {
+    const isArchived = ({ key }: HomeRow) => followed.rows.some((row) => row.key === archivedKey(key));
+    const fresh = this.followed.rows
+      .filter(isArchived)
+      .map((row): HomeRow => ({ ...row, isWaiting: false, isLeaving: true }));
+    this.followed = followed;
+    this.leaving = [...this.leaving.filter(isArchived), ...fresh];
+    if (fresh.length > 0) {
+      this.resources.after(leaveTime, () => {
+        this.leaving = this.leaving.filter((row) => !fresh.includes(row));
+        this.publish(this.shown);
+      });
+    }
+    if (this.state.data) this.publish(this.shown);
+  }
+
   private publish(activeGames: readonly GameModel[]): void {
     this.shown = activeGames;
-    const { rows: otherRows, isComplete } = this.followed;
+    const { rows, isComplete } = this.followed;
+    const otherRows = [...rows, ...this.leaving];
     this.emit({ data: { activeGames, archivedGames: this.archived, otherRows, isComplete } });
   }
 }

@@ -20,5 +20,8 @@ export interface HomeRow {
   readonly view: ReactElement;
 }
 
+/** Returns the key of an item's row in the archive. In the lists of turns its row has the key `id`. */
+export const archivedKey = (id: string): string => `archived ${id}`;
+
 /** Returns a stream of one kind of rows that home lists beside the games of two. */
 export type RowSource = () => Observable<readonly HomeRow[]>;

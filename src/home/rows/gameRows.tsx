@@ -4,7 +4,7 @@ import type { HomeBloc, HomeData } from '../HomeBloc';
 import { HomeListRowActions } from '../HomeListRowActions';
 import { showArchivedItemSheet } from '../showArchivedItemSheet';
 import { isWatchable, waitsForPlayer } from '../waitsForPlayer';
-import type { HomeRow } from './HomeRow';
+import { archivedKey, type HomeRow } from './HomeRow';
 
 /** Returns the rows of the player's games of two. */
 export const gameRows = ({ activeGames, archivedGames }: HomeData, bloc: HomeBloc): readonly HomeRow[] => [
@@ -30,7 +30,7 @@ function activeRow(game: GameModel, bloc: HomeBloc): HomeRow {
 }
 
 const archivedRow = (game: GameModel): HomeRow => ({
-  key: `archived ${game.id}`,
+  key: archivedKey(game.id),
   list: 'archived',
   view: <GameListRow game={game} onOpen={showArchivedItemSheet} />,
 });

@@ -8,7 +8,7 @@ import { enterFeature } from '../enterFeature';
 import { GroupInviteRow, GroupListRow, groupTurnText, KnownGroupRow } from '../GroupListRow';
 import { groupActions, showArchivedGroupSheet } from '../groupRowActions';
 import { RowActions } from '../RowActions';
-import type { HomeRow, RowSource } from './HomeRow';
+import { archivedKey, type HomeRow, type RowSource } from './HomeRow';
 import { type KnownGroup, knownGroups } from './knownGroups';
 
 /** Rows of the player's groups. */
@@ -51,7 +51,7 @@ function followKnown<Item>(
 
 function placeOf({ id, list, time, inviterId }: KnownGroup): Omit<HomeRow, 'view'> {
   if (inviterId !== undefined) return { key: `invitation ${id}`, list, rank: 'news', isWaiting: true };
-  if (list === 'archived') return { key: `archived ${id}`, list };
+  if (list === 'archived') return { key: archivedKey(id), list };
   return { key: id, list, time: time.toMillis(), isWaiting: list === 'yours' };
 }
 
