@@ -4,7 +4,7 @@ import { GroupAvatar, GroupPicture } from '../profile/GroupAvatar';
 import { PlayerName } from '../profile/PlayerName';
 import type { Group } from '../records/groups/Group';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
-import type { GroupInvitation } from '../registry/contracts/GroupsService';
+import { type GroupInvitation, GroupsService } from '../registry/contracts/GroupsService';
 import type { GroupTurn } from '../registry/contracts/GroupTurns';
 import { service } from '../registry/services';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
@@ -46,10 +46,14 @@ export function GroupListRow(props: GroupListRowProps) {
   );
 }
 
+/** An invitation. Opens the group's home, where the player can look around before accepting or declining. */
 export function GroupInviteRow({ group, invite }: GroupInvitation) {
-  const answer = async () => {
-    const { answerGroupInvite } = await import('../groups/membership/groupInviteDialog');
-    await answerGroupInvite(group);
+  const open = async () => {
+    const isHere = appNavigator.noteTop();
+    const found = await service(GroupsService).getGroupCached(group.id);
+    if (found) return isHere() && openGroupHomeScreen(found);
+    const { groupDeletedNotice, showNotice } = await import('../groups/membership/notices');
+    if (isHere()) showNotice(groupDeletedNotice(group));
   };
   return (
     <GroupRow
@@ -58,7 +62,7 @@ export function GroupInviteRow({ group, invite }: GroupInvitation) {
       isMine
       text={<InvitedBy playerId={invite.invitedBy} />}
       face={<GroupFace group={group} />}
-      onTap={answer}
+      onTap={open}
     />
   );
 }
