@@ -10,7 +10,7 @@ import { service } from '../../registry/services';
 import { trackViewGroupScreen } from '../../services/groups/trackViewGroupScreen';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
-import { useHolder } from '../../ui/navigation/pageHooks';
+import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { showGroupSettings } from '../membership/GroupSettings';
 import { useGroup } from '../membership/useGroup';
 import { createGroupChat } from './createGroupChat';
@@ -22,14 +22,14 @@ import { MemberColors } from './MemberColors';
 export default function GroupChatPage({ args: [first] }: PageProps<'/groupChatScreen'>) {
   const group = useGroup(first);
   const isOpen = isGroupChatOpenFor(group, service(OwnPlayer).playerId);
-  const leave = () => {
-    appNavigator.back();
+  useBackHandler(() => {
     trackViewGroupScreen(group, UiScreen.groupChat, UiScreen.groupHome);
-  };
+    return false;
+  });
   return (
     <GroupBackground className={styles.page}>
       <h1 data-only-heard>Chat of {group.name}</h1>
-      <GroupHeader group={group} onBack={leave} />
+      <GroupHeader group={group} onBack={() => appNavigator.back()} />
       {isOpen ? (
         <OpenGroupChat group={group} />
       ) : (
