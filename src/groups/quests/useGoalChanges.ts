@@ -51,7 +51,9 @@ export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined)
       const score = isQuest(goal) ? goal.questScore : contributionOf(goal, playerId);
       const before = scores.current.get(goalIdOf(goal)) ?? (goal === shown ? 0 : score);
       scores.current.set(goalIdOf(goal), score);
-      if (before !== score) log('update', goal);
+      // Home has already moved on to the next quest.
+      const isLeft = isQuest(goal) && !goal.isActive && shown !== undefined && goal !== shown;
+      if (before !== score && !isLeft) log('update', goal);
     }
   });
   useEffect(() => {
