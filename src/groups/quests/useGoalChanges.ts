@@ -36,13 +36,16 @@ function noteReported(step: GoalStep, goal: Goal): boolean {
  */
 export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined): void {
   const scores = useRef(new Map<string, number>());
+  /** The latest report. The next one waits for it, since some have to load a reward first. */
+  const latest = useRef(Promise.resolve());
   const report = useEffectEvent((goals: readonly Goal[]) => {
     const { playerId } = service(OwnPlayer);
     if (!isGroupMember(group, playerId)) return;
-    const log = (step: GoalStep | 'update', goal: Goal) =>
-      void logGoal(step, group, goal).catch((error) =>
-        console.error('An event about a goal could not be logged', error),
-      );
+    const log = (step: GoalStep | 'update', goal: Goal) => {
+      latest.current = latest.current
+        .then(() => logGoal(step, group, goal))
+        .catch((error) => console.error('An event about a goal could not be logged', error));
+    };
     for (const [step, goal] of goalSteps(goals, playerId, nowMillis())) {
       if (noteReported(step, goal)) log(step, goal);
     }
