@@ -111,9 +111,15 @@ export class CanvasMoves {
   /** Stores that the player has started to guess or has skipped the drawing. */
   startGuess({ id, groupId, slotId }: DrawingKey, isSkipped: boolean): Promise<unknown> {
     return this.move(groupId, async (transaction) => {
-      const own = await read(transaction, 'drawings_v3/group_guess', id, this.playerId);
-      const next = own ?? newGroupGuessData(groupId, slotId);
-      this.storeOwn(transaction, id, own !== undefined, { ...next, skipped: next.skipped || isSkipped });
+      const path = documentPath('drawings_v3/group_guess', id, this.playerId);
+      const { data } = await transaction.get(path);
+      if (data) {
+        const change = isSkipped ? { skipped: true } : { startAt: serverTime() };
+        transaction.update(path, { ...change, updatedAt: serverTime() });
+        return;
+      }
+      const own = { ...newGroupGuessData(groupId, slotId), skipped: isSkipped };
+      transaction.set(path, groupGuessDataShape.write(own));
     });
   }
 
