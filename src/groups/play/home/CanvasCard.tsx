@@ -84,9 +84,10 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
           onSeen={() => bloc.add({ type: 'CanvasSeenEvent', slotId: slot.id })}
         />
       </CardSwap>
-      {isCurrent && status === 'wait' && before && (
+      {status === 'wait' && before && (
         <TurnAnnouncement
           key={slot.turn}
+          isCurrent={isCurrent}
           artistId={slot.turn}
           name={name}
           hasGuessed={before === 'guess' || before === 'sent'}

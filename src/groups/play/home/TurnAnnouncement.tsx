@@ -7,6 +7,8 @@ import { ellipsize } from '../../../ui/text';
 import styles from './TurnAnnouncement.module.css';
 
 interface TurnAnnouncementProps {
+  /** If the canvas isn't in the middle when the turn begins, nothing is said, also not once it gets there. */
+  readonly isCurrent: boolean;
   readonly artistId: string;
   readonly name: string;
   /** True if the player won the turn by a guess, false if the canvas was free. */
@@ -17,8 +19,8 @@ const maxNameLength = 20;
 const lookingTime = 2500;
 
 /** Says for a moment who draws on the canvas now. */
-export function TurnAnnouncement({ artistId, name, hasGuessed }: TurnAnnouncementProps) {
-  const [isOver, setOver] = useState(false);
+export function TurnAnnouncement({ isCurrent, artistId, name, hasGuessed }: TurnAnnouncementProps) {
+  const [isOver, setOver] = useState(!isCurrent);
   useEffect(() => delayed(lookingTime, () => setOver(true)), []);
   if (isOver) return null;
   return (
