@@ -64,7 +64,7 @@ describe('presence and functions', () => {
     await seen.next((value) => value?.status === 'online' && typeof value.last_seen === 'number');
     const foreign = phone.presence.setNode(['presence', alice.accounts.currentUser.uid], {});
     await expect(foreign).rejects.toMatchObject({ code: 'permission-denied' });
-    phone.close();
+    phone.presence.goOffline();
     await seen.next((value) => value?.status === 'offline');
   });
 
