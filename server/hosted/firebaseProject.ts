@@ -29,6 +29,28 @@ function accountOf({ uid, email = '', displayName, photoURL, providerData }: Use
   };
 }
 
+/**
+ * Settles when the last change of the configuration is done. Jobs publish at the same time, and the project refuses a
+ * change that is based on an older state.
+ */
+let lastPublished: Promise<unknown> = Promise.resolve();
+
+async function publish(values: Readonly<Record<string, unknown>>): Promise<void> {
+  const config = getRemoteConfig();
+  const template = await config.getTemplate();
+  let isNew = false;
+  for (const [key, value] of Object.entries(values)) {
+    const text = typeof value === 'string' ? value : JSON.stringify(value);
+    const known = template.parameters[key];
+    const isSame = known?.defaultValue && 'value' in known.defaultValue && known.defaultValue.value === text;
+    // Values that an operator has set are never overwritten.
+    if (isSame || (known && known.description !== ours)) continue;
+    template.parameters[key] = { defaultValue: { value: text }, description: ours };
+    isNew = true;
+  }
+  if (isNew) await config.publishTemplate(template);
+}
+
 /** The services of the project that the functions run in. */
 export const firebaseProject: Project = {
   playersOf: async (provider, subjects) => {
@@ -71,21 +93,10 @@ export const firebaseProject: Project = {
     );
     await Promise.all(gone.map((phone) => phone.ref.delete()));
   },
-  publish: async (values) => {
-    const config = getRemoteConfig();
-    const template = await config.getTemplate();
-    let isNew = false;
-    for (const [key, value] of Object.entries(values)) {
-      const text = typeof value === 'string' ? value : JSON.stringify(value);
-      const known = template.parameters[key];
-      const isSame =
-        known?.defaultValue && 'value' in known.defaultValue && known.defaultValue.value === text;
-      // Values that an operator has set are never overwritten.
-      if (isSame || (known && known.description !== ours)) continue;
-      template.parameters[key] = { defaultValue: { value: text }, description: ours };
-      isNew = true;
-    }
-    if (isNew) await config.publishTemplate(template);
+  publish: (values) => {
+    const done = lastPublished.then(() => publish(values));
+    lastPublished = done.catch(() => {});
+    return done;
   },
   storeFile: async (path, key, { bytes, contentType, cacheControl }) => {
     await getStorage()
