@@ -55,7 +55,7 @@ test("a phone that isn't accepted gets an error after a while, an offline one wa
   warn.mockRestore();
 });
 
-test('a stored write stays pending until the watches that show it have heard from the project', async () => {
+test('a stored write stays pending until the watches that show it have heard from the project, but no later one waits for its response', async () => {
   const addAnswer = vi.fn<(answer: HostedResponse) => void>();
   const batch = { addAnswer, addDocument: () => {} } as Partial<ServerMessageBatch> as ServerMessageBatch;
   const store = {} as Firestore;
@@ -65,10 +65,11 @@ test('a stored write stays pending until the watches that show it have heard fro
     batch,
     () => undefined,
   );
+  const send = vi.fn(() => new Promise<string[]>(() => {}));
   const requests = new HostedRequests(
     store,
     () => 'ada',
-    () => new Promise(() => {}),
+    send,
     batch,
     () => false,
     (documents) => reads.whenOpen(documents),
@@ -84,6 +85,12 @@ test('a stored write stays pending until the watches that show it have heard fro
   hearReceipt({ data: () => ({ answer: 'null' }) });
   await delayMilliseconds(5);
   expect(addAnswer).not.toHaveBeenCalled();
+  requests.add('next', '{}');
+  vi.useFakeTimers();
   hearNote({ ...note, metadata: { fromCache: false } });
   await vi.waitFor(() => expect(addAnswer).toHaveBeenCalledWith({ id: 'write', result: null }));
+  // The response itself never comes.
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(send).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });

@@ -23,6 +23,8 @@ export type SendRequests = (requests: readonly string[], isAgain: boolean) => Pr
 
 /** Milliseconds that a response waits until the watches have received the changes that the request has made. */
 const receiptTimeout = 2000;
+/** Milliseconds after which a response counts as lost if the receipts have already answered all of its requests. */
+const lossTimeout = 3000;
 const maxAtOnce = 50;
 /** Requests are retried every two seconds, so a phone that isn't accepted gets the error after a minute. */
 const maxRefusals = 30;
@@ -94,7 +96,7 @@ export class HostedRequests {
     this.isSending = true;
     while (this.waiting.length > 0 && !this.isClosed) {
       const ids = this.nextOnes();
-      const answers = await this.carry(ids);
+      const answers = await Promise.race([this.carry(ids), this.missResponse(ids)]);
       for (const [id, answer] of answers) this.hear(id, answer);
       this.hasFailed = [...answers.values()].some(({ error }) => error?.code === 'unavailable');
       if (!this.hasFailed) continue;
@@ -104,6 +106,13 @@ export class HostedRequests {
       for (const id of this.waiting.splice(0)) this.hear(id, { id, error: later });
     }
     this.isSending = false;
+  }
+
+  /** Resolves once nothing depends on the response any more, so that later requests don't wait for a lost one. */
+  private async missResponse(ids: readonly string[]): Promise<Map<string, HostedResponse>> {
+    await Promise.all(ids.map((id) => this.requests.get(id)?.answered));
+    await delayMilliseconds(lossTimeout);
+    return new Map();
   }
 
   /** Takes as many waiting requests as fit into one batch. */
