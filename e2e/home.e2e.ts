@@ -5,7 +5,7 @@ import { groupShape } from '../src/records/groups/Group';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
-import { tapAtOnce } from './support/turns';
+import { restingBox, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -45,9 +45,15 @@ it('archives a game, brings it back and deletes it', async () => {
   const turn = row(page, 'Your turn to guess');
   const title = page.getByRole('button', { name: 'Archived Games' });
   const archive = turn.getByRole('button', { name: 'Archive' });
-  // A long press shows the actions and doesn't open the game.
-  await turn.getByText('Your turn').click({ delay: 600 });
+  // A long press shows the actions. Its end opens neither the game nor the action that is under the finger by then.
+  const finger = await page.context().newCDPSession(page);
+  const { x, y, width, height } = await restingBox(turn);
+  const touchPoints = [{ x: x + width * 0.9, y: y + height / 2 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
   await expect.poll(async () => (await archive.boundingBox())!.x).toBeLessThan(390);
+  // Waits until the row has stopped moving.
+  await archive.click({ trial: true });
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await archive.click();
   await answer('Yes');
   // Two quick taps: the archive opens while home turns to its next page, and must not pull it back.

@@ -21,12 +21,12 @@ interface RowActionsProps {
 /** A row that can be moved aside by a swipe or a long press, to show the actions behind it. */
 export function RowActions({ actions, children }: RowActionsProps) {
   const row = useRef<HTMLDivElement>(null);
-  const front = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
   const slideTo = (left: number) => row.current?.scrollTo({ left, behavior: smoothScroll() });
 
   const open = useEffectEvent(() => slideTo(row.current!.scrollWidth));
-  useEffect(() => followLongPresses(front.current!, () => open()), []);
+  // Follows the whole row: once it has moved, the finger that held it lies on an action, which must not be tapped.
+  useEffect(() => followLongPresses(row.current!, () => open(), `.${styles.front}`), []);
 
   // A tap or focus anywhere else closes the actions.
   useEffect(() => {
@@ -44,9 +44,7 @@ export function RowActions({ actions, children }: RowActionsProps) {
       className={styles.row}
       onScroll={({ currentTarget }) => setOpen(currentTarget.scrollLeft > 1)}
     >
-      <div ref={front} className={styles.front}>
-        {children}
-      </div>
+      <div className={styles.front}>{children}</div>
       <div className={styles.actions} style={{ width: `${25 * actions.length}%` }}>
         {actions.map(({ label, color, icon, onTap }) => (
           <SoundButton
