@@ -21,6 +21,7 @@ interface GameChatProps {
 /** The chat of a game: messages and the game's events. */
 export function GameChat(props: GameChatProps) {
   const { game } = props;
+  const opponentName = useBloc(game, () => game.opponentName);
   const reason = useBloc(game, () => whyClosed(game));
   const ways = new Map([
     [seeking, () => appNavigator.pop()],
@@ -28,7 +29,7 @@ export function GameChat(props: GameChatProps) {
   ]);
   return (
     <>
-      <h1 data-only-heard>Chat with {game.opponentName}</h1>
+      <h1 data-only-heard>Chat with {opponentName}</h1>
       {reason ? <ClosedChat reason={reason} onTap={ways.get(reason)} /> : <OpenGameChat {...props} />}
     </>
   );
