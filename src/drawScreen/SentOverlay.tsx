@@ -4,6 +4,7 @@ import type { DrawingData } from '../records/DrawingData';
 import { AudioService } from '../registry/contracts/AudioService';
 import type { ProgressResult } from '../registry/contracts/LevelProgressionService';
 import { service } from '../registry/services';
+import { useEndWhenCovered } from '../rounds/useEndWhenCovered';
 import { SpotlightAddButton } from '../sharing/SpotlightAddButton';
 import { ResultStage, StageRays, stageContent } from '../ui/celebration/ResultStage';
 import { LongText } from '../ui/frame/LongText';
@@ -63,6 +64,8 @@ export function SentOverlay({
   onOkay,
   below,
 }: SentOverlayProps) {
+  // Back must not lead to a sent drawing.
+  useEndWhenCovered();
   const content = useRef<RevealHandle>(null);
   const gained = useRef<RevealHandle>(null);
   const icon = useRef<HTMLImageElement>(null);
