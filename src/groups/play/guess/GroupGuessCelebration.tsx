@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import { map, of } from 'rxjs';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
+import { useEndWhenCovered } from '../../../rounds/useEndWhenCovered';
 import { useStream } from '../../../state/useBloc';
 import { GuessCelebration } from '../../../ui/celebration/GuessCelebration';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
@@ -46,6 +47,8 @@ export function GroupGuessCelebration(props: GroupGuessCelebrationProps) {
 
 function Celebration({ guess, end, onContinue }: GroupGuessCelebrationProps) {
   const { turn, streak, progress, isFirst, points } = end;
+  // A won canvas then waits at the group's home. Here it would warn the player during the other turn, and end that too.
+  useEndWhenCovered();
   const prize = usePointsPrize({
     won: isFirst ? points : undefined,
     before: guess.racePointsBefore,
