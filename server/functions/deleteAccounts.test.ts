@@ -69,6 +69,7 @@ const ownedBy = (me: string): Readonly<Record<CollectionName, Owned | undefined>
   present_goals: undefined,
   'robots/plans': undefined,
   announced_invites: [['x'], { playerId: me }],
+  announced_games: [['x'], { playerId: me }],
   push_tokens: [['token'], { playerId: me }],
   // The deletion request itself, which is deleted last.
   deletion_requests: undefined,

@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { sentDrawing } from '../../src/data/games/turnRules';
 import { gameDataToJson, newGameData } from '../../src/records/GameData';
+import { day } from '../../src/state/durations';
 import { startTestServer } from '../testing/testServer';
+import { deletingExpired } from './expiry';
 
 test('the notification about a guess tells its result, whatever the streak is now', async () => {
   const server = await startTestServer();
@@ -33,8 +35,9 @@ test('the notification about a guess tells its result, whatever the streak is no
   await server.close();
 });
 
-test('a player is told once about a game that is deleted and started again and again', async () => {
-  const server = await startTestServer();
+test('a player is told once a day about a game that is deleted and started again and again', async () => {
+  let daysPassed = 0;
+  const server = await startTestServer({ clock: () => Date.now() + daysPassed * day });
   const phone = await server.connect();
   const { uid } = await phone.accounts.signInAnonymously();
   const heard: string[] = [];
@@ -50,5 +53,9 @@ test('a player is told once about a game that is deleted and started again and a
   }
   begin('bob');
   await vi.waitFor(() => expect(heard).toHaveLength(2));
+  daysPassed = 2;
+  server.services.runJob(deletingExpired);
+  begin('eve');
+  await vi.waitFor(() => expect(heard).toHaveLength(3));
   await server.close();
 });

@@ -2,16 +2,14 @@ import { BackendError } from '../../src/backend/BackendError';
 import { arrayRemove } from '../../src/backend/Documents';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { opponentIdOf } from '../../src/data/games/turnRules';
-import { announcedInviteShape } from '../../src/records/backendRecords';
+import { announcedGameShape } from '../../src/records/backendRecords';
 import type { CanvasState } from '../../src/records/CanvasData';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readGameData } from '../../src/records/GameData';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
-import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
 import type { FunctionTopic, Reacting } from './Functions';
-import { announcementPath } from './groups/membership';
 import { nameOf } from './nameOf';
 import { gamesBetween, playTogether } from './playTogether';
 
@@ -24,6 +22,17 @@ function guessNews(documents: OpenCommit, drawingKey: string, guesserId: string)
   return result.guessed === true
     ? 'has guessed your drawing. See how!'
     : 'could not guess your drawing. See how it went!';
+}
+
+/**
+ * Returns true for the first game that a player starts with the other one on a day. Otherwise strangers could flood others
+ * with notifications by deleting a game and starting it again, and leave no game to block them in.
+ */
+function mayAnnounce(documents: OpenCommit, starterId: string, playerId: string): boolean {
+  const path = documentPath('announced_games', `${starterId}.${playerId}`);
+  if (documents.get(path)) return false;
+  documents.set(path, announcedGameShape.write({ playerId, at: documents.now }));
+  return true;
 }
 
 /** Notifies players when they have received a drawing, or when theirs was guessed. */
@@ -40,7 +49,8 @@ function announceTurn({ before, after, documents, notify }: Reacting<'games_v1'>
       : turnedTo(playerId, 'playback') &&
         guessNews(documents, game.canvasData[playerId]?.currentDrawingKey ?? '', opponentId);
     if (!news) continue;
-    if (!before && documents.get(announcementPath(opponentId, playerId))) continue;
+    // In a random match it is either player's turn. Who has asked for one hears of it every time.
+    if (!before && game.turn === playerId && !mayAnnounce(documents, opponentId, playerId)) continue;
     const body = `${nameOf(documents, opponentId)} ${news}`;
     notify(playerId, { title: 'Scrawlix Me', body, data: { gameId: game.id } });
   }
@@ -87,23 +97,10 @@ function forgetDeletedGame({ path, before, after, documents }: Reacting<'games_v
   }
 }
 
-/**
- * Remembers a game that was deleted before the other player has drawn. If it is started again, they aren't notified
- * again. Otherwise strangers could flood them, and leave no game to block them in.
- */
-function rememberUnanswered({ before, after, documents }: Reacting<'games_v1'>): void {
-  const game = after ? undefined : readable(() => readGameData(before ?? {}));
-  const [starterId, playerId] = game?.players ?? [];
-  if (!starterId || !playerId || isRobot(playerId) || game?.canvasData[playerId]?.currentDrawingKey) return;
-  const path = announcementPath(starterId, playerId);
-  documents.set(path, announcedInviteShape.write({ playerId, at: documents.now }));
-}
-
 export const games: FunctionTopic = {
   reactions: [
     { on: 'games_v1', run: refuseSecond },
     { on: 'games_v1', run: announceTurn },
     { on: 'games_v1', run: forgetDeletedGame },
-    { on: 'games_v1', run: rememberUnanswered },
   ],
 };

@@ -22,11 +22,11 @@ export const groupSearchShape = shape({
 /** A player in the search index, with their display name in lower case. */
 export const playerSearchShape = shape({ name: text });
 
-/**
- * The last time that a group's invitation to a player was announced, or when a player's game with them was deleted before
- * they could answer. Its id consists of both ids.
- */
+/** The last time that a group's invitation to a player was announced. Its id consists of both ids. */
 export const announcedInviteShape = shape({ playerId: text, at: time });
+
+/** The last time that a player was notified of a new game. Its id consists of the ids of who started it and the player. */
+export const announcedGameShape = shape({ playerId: text, at: time });
 
 /** A robot's next move. Its id is that of the game, match request or group. */
 export const robotPlanShape = shape({ at: time });

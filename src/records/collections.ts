@@ -1,5 +1,6 @@
 import type { StoredMap } from '../backend/Documents';
 import {
+  announcedGameShape,
   announcedInviteShape,
   deletionRequestShape,
   groupSearchShape,
@@ -179,6 +180,12 @@ export const collections = {
     indexes: [['playerId'], ['at']],
     // After that, an invitation is announced again.
     expires: { field: ['at'], days: 7 },
+    owner: { field: ['playerId'] },
+  }),
+  announced_games: documentKind(announcedGameShape, {
+    indexes: [['at']],
+    // After that, another new game is announced.
+    expires: { field: ['at'], days: 1 },
     owner: { field: ['playerId'] },
   }),
   push_tokens: documentKind(pushTokenShape, { owner: { field: ['playerId'] } }),

@@ -23,7 +23,15 @@ import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type ReadDocument, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
 import { maySpeak, takesLikeBack } from './chats';
-import { changesOnly, isListed, leavesOwnMarks, maxListed, published, type TopicRules } from './common';
+import {
+  changesOnly,
+  closed,
+  isListed,
+  leavesOwnMarks,
+  maxListed,
+  published,
+  type TopicRules,
+} from './common';
 import { readable } from './readable';
 
 const isListOf = (value: unknown): value is string[] => Array.isArray(value);
@@ -228,6 +236,7 @@ export const gameRules = {
     read: published.read,
     write: mayWriteGameList,
   },
+  announced_games: closed,
   matchmaking: {
     read: ({ playerId, data }) => data === undefined || data.createdBy === playerId,
     write: (request) => {

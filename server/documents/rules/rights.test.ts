@@ -129,6 +129,7 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [['presence', ids.ada], { status: 'online', last_seen: now }],
   [['push_tokens', 'phone'], { playerId: ids.ada }],
   [['announced_invites', 'group.eve'], { playerId: ids.eve, at: now }],
+  [['announced_games', 'ada.eve'], { playerId: ids.eve, at: now }],
   [
     [...group, 'quest', 'goal'],
     questShape.write({ ...defaultQuest(), isActive: false, result: questResult() }),
@@ -490,6 +491,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
   'robots/plans': [['hurry a robot', () => remove('robots', 'games', 'plans', 'game'), nobody]],
   present_goals: [['put off', () => remove('present_goals', 'group.quest'), nobody]],
   announced_invites: [['forget', () => remove('announced_invites', 'group.eve'), nobody]],
+  announced_games: [['forget', () => remove('announced_games', 'ada.eve'), nobody]],
   push_tokens: [['read', () => get('push_tokens', 'phone'), nobody]],
   deletion_requests: [['ask past the page', () => set(['deletion_requests', ids.ada], {}), nobody]],
 };

@@ -139,8 +139,8 @@ function mayAnnounce(documents: OpenCommit, groupId: string, playerId: string): 
   return true;
 }
 
-export const announcementPath = (groupOrPlayerId: string, playerId: string) =>
-  documentPath('announced_invites', `${groupOrPlayerId}.${playerId}`);
+const announcementPath = (groupId: string, playerId: string) =>
+  documentPath('announced_invites', `${groupId}.${playerId}`);
 
 /** Open invitations that a group may have, whoever has sent them. */
 const usualInvites = 100;
