@@ -87,8 +87,8 @@ export class GroupsRepository {
   }
 
   /**
-   * Changes memberships. `decide` gets the current group, and is called again if the backend refuses the change, since
-   * another player may have changed the group at the same time.
+   * Changes memberships. `decide` gets the current group, and is called again if the change isn't allowed, since another
+   * player may have changed the group at the same time.
    */
   async changeMemberships<Refusal extends string>(
     groupId: string,
@@ -100,7 +100,8 @@ export class GroupsRepository {
       const group = await this.groups.get(groupId);
       // The last member's group is deleted, unless somebody joins.
       if (group && group.memberIds.length > 1) {
-        return await this.write((transaction) => this.decideMemberships(transaction, group, decide));
+        const outcome = await this.write((transaction) => this.decideMemberships(transaction, group, decide));
+        if (outcome !== 'denied') return outcome;
       }
     } catch (error) {
       if (!(error instanceof BackendError) || !['permission-denied', 'not-found'].includes(error.code))

@@ -222,6 +222,16 @@ test('a member who changes the group all the time can be removed', async () => {
   expect(await ada.membership.kickFromGroup(groupId, bob.playerId)).toBe(true);
 });
 
+test('who withdraws an invitation at the moment when it ends is not refused', async () => {
+  const [ada, bob] = [await signIn(), await signIn()];
+  const groupId = await found(ada);
+  await bob.membership.joinGroup(groupId);
+  await bob.membership.sendGroupInvite(groupId, 'eve');
+  const invite = ['groups', groupId, 'invites', 'eve'];
+  changeAfterReads(bob.documents, () => server.services.commits.run((commit) => commit.delete(invite)));
+  expect(await bob.membership.withdrawGroupInvite(groupId, 'eve')).toBe('done');
+});
+
 test('an invitation without an answer is withdrawn after a week', async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
