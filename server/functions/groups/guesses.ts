@@ -11,7 +11,7 @@ import {
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
 import { where } from '../../../src/records/where';
-import { minute } from '../../../src/state/durations';
+import { day } from '../../../src/state/durations';
 import type { OpenCommit } from '../../documents/Commits';
 import { countFor } from '../countFor';
 import type { Reacting } from '../Functions';
@@ -94,21 +94,21 @@ export function chargeGiveUp({ path, before, after, documents }: Reacting<'drawi
 }
 
 /**
- * Milliseconds after a broken streak in which its members get no message about the next one. Otherwise a few members who
- * play with each other could fill the inboxes of all others, until these can't be loaded any more.
+ * Broken streaks in a day after which a group's members get no message about the next one. Otherwise a few who play with
+ * each other could fill the inboxes of all others, until these can't be loaded any more.
  */
-const streakPause = 30 * minute;
+const maxBroken = 20;
 
-const hasJustBroken = (documents: OpenCommit, groupId: string): boolean =>
+const hasBrokenMany = (documents: OpenCommit, groupId: string): boolean =>
   documents.peek({
     collection: collectionPath('groups/group_chat', groupId),
     where: [
       where('groups/group_chat', 'type', '==', groupChatMessageTypes.groupStreakBroken),
-      where('groups/group_chat', 'time', '>', Timestamp.fromMillis(documents.now.toMillis() - streakPause)),
+      where('groups/group_chat', 'time', '>', Timestamp.fromMillis(documents.now.toMillis() - day)),
     ],
     orderBy: [{ field: ['time'], descending: true }],
-    limit: 1,
-  }).length > 0;
+    limit: maxBroken,
+  }).length >= maxBroken;
 
 /** Ends the group's streak after a drawing that no member has solved. */
 export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
@@ -126,9 +126,9 @@ export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
   const drawing = { senderId: artistId, drawingKey: drawingId, likeChats: undefined };
   postGroupEvent(documents, groupId, isExpired ? 'drawingExpire' : 'drawingFail', drawing);
   if (streak === 0) return;
-  const isRepeated = hasJustBroken(documents, groupId);
+  const isTold = !hasBrokenMany(documents, groupId);
   postGroupEvent(documents, groupId, 'groupStreakBroken', { streak });
-  if (isRepeated) return;
+  if (!isTold) return;
   const reason = isExpired ? 'groupDrawingExpired' : 'groupDrawingFailed';
   for (const { id } of members) {
     sendInboxMessage(documents, id, 'streakBreak', {

@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { endingTurns } from '../../../server/functions/groups/canvases';
+import { postGroupEvent } from '../../../server/functions/groups/news';
 import { changeAfterReads } from '../../../server/testing/changeAfterReads';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
@@ -195,6 +196,9 @@ test('a drawing can be guessed while somebody changes the group all the time', a
 });
 
 test("members who lose one streak after the other fill nobody's inbox", async () => {
+  server.services.commits.run((commit) => {
+    for (let at = 0; at < 18; at++) postGroupEvent(commit, groupId, 'groupStreakBroken', { streak: 1 });
+  });
   for (let count = 0; count < 3; count++) {
     await bob.play.submitGroupGuess(await hang(ada), solved);
     const drawing = drawn(bob);
@@ -202,7 +206,7 @@ test("members who lose one streak after the other fill nobody's inbox", async ()
     for (const phone of [ada, eve]) await phone.play.submitGroupGuess(drawing, givingUp());
     expect(stored()).toMatchObject({ currentStreak: 0 });
   }
-  expect(inboxOf(eve).filter(({ type }) => type === 'streakBreak')).toHaveLength(1);
+  expect(inboxOf(eve).filter(({ type }) => type === 'streakBreak')).toHaveLength(2);
 });
 
 test('a turn without heartbeats ends, heartbeats extend it, and a late drawing stays with its artist', async () => {
