@@ -87,8 +87,8 @@ export class GroupsRepository {
   }
 
   /**
-   * Changes memberships. `decide` gets the current group, and is called again if the change isn't allowed, since another
-   * player may have changed the group at the same time.
+   * Changes memberships. `decide` gets the group, and is called again with the latest one if nothing can be changed, since
+   * another player may have changed it at the same time, or while this phone was offline.
    */
   async changeMemberships<Refusal extends string>(
     groupId: string,
@@ -101,7 +101,7 @@ export class GroupsRepository {
       // The last member's group is deleted, unless somebody joins.
       if (group && group.memberIds.length > 1) {
         const outcome = await this.write((transaction) => this.decideMemberships(transaction, group, decide));
-        if (outcome !== 'denied') return outcome;
+        if (outcome === 'done') return outcome;
       }
     } catch (error) {
       if (!(error instanceof BackendError) || !['permission-denied', 'not-found'].includes(error.code))

@@ -1,5 +1,5 @@
 import { EMPTY, filter, firstValueFrom, map } from 'rxjs';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { changeAfterReads } from '../../../server/testing/changeAfterReads';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
@@ -220,6 +220,18 @@ test('a member who changes the group all the time can be removed', async () => {
     ),
   );
   expect(await ada.membership.kickFromGroup(groupId, bob.playerId)).toBe(true);
+});
+
+test('a group that was full when the phone lost its connection can be joined once it has space', async () => {
+  const [ada, bob] = [await signIn(), await signIn()];
+  const groupId = await found(ada);
+  fill(groupId, 25);
+  const last = await bob.documents.get(['groups', groupId]);
+  server.services.commits.run((commit) =>
+    commit.update(['groups', groupId], [[['memberIds'], [ada.playerId]]]),
+  );
+  vi.spyOn(bob.documents, 'get').mockResolvedValueOnce(last);
+  expect(await bob.membership.joinGroup(groupId)).toBe('joined');
 });
 
 test('who withdraws an invitation at the moment when it ends is not refused', async () => {
