@@ -5,7 +5,7 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
-import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
+import { HomeTab, returnHome } from '../../services/home/homeNavigation';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { ask } from '../../ui/overlays/ask';
@@ -34,7 +34,7 @@ export async function declineGroupInvite(group: Group): Promise<void> {
       return isDeclined;
     },
   });
-  if (isDone && isHere() && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
+  if (isDone && isHere()) returnHome(HomeTab.groups);
 }
 
 /** Asks a guest whether to join. Returns true if the player is a member now. */
