@@ -119,9 +119,14 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     if (fresh.length > 0) {
       this.resources.after(leaveTime, () => {
         this.leaving = this.leaving.filter((row) => !fresh.includes(row));
-        this.publish(this.shown);
+        this.publishRows();
       });
     }
+    this.publishRows();
+  }
+
+  /** Until the games are loaded, the other rows wait for them. */
+  private publishRows(): void {
     if (this.state.data) this.publish(this.shown);
   }
 
