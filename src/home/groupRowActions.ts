@@ -2,6 +2,7 @@ import type { Group } from '../records/groups/Group';
 import { GroupEditor } from '../registry/contracts/GroupEditor';
 import { service } from '../registry/services';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
+import { appNavigator } from '../ui/navigation/Navigator';
 import { showActionSheet } from '../ui/overlays/ActionSheet';
 import { showFailed } from '../ui/overlays/toasts';
 import { archiveIcon, settingsIcon } from './LineIcon';
@@ -33,7 +34,8 @@ export function showArchivedGroupSheet(group: Group): void {
         title: 'Unarchive',
         text: 'Resume playing with this group',
         onTap: async () => {
-          if (await setArchived(group, false)) openGroupHomeScreen(group);
+          const isHere = appNavigator.noteTop();
+          if ((await setArchived(group, false)) && isHere()) openGroupHomeScreen(group);
         },
       },
       {
