@@ -29,8 +29,8 @@ export async function startGroupTurn(
       timeout(turnTimeout),
     );
   const turn = await firstValueFrom(turns).catch(() => undefined);
-  if (turn === undefined) return false;
   if (!isHere()) return true;
+  if (turn === undefined) return false;
   const open = replaces ? appNavigator.replace.bind(appNavigator) : appNavigator.push.bind(appNavigator);
   const key = { groupId: group.id, slotId, turn };
   const word = unsentWord(slotId);
