@@ -23,7 +23,10 @@ interface GameListRowProps {
 /** Milliseconds. The record of an opponent who has left the game never comes. */
 const nameTimeout = 4000;
 
-/** A game in home's lists. The avatar opens the player, the rest the game. In the archive both do the same. */
+/**
+ * A game in home's lists. The avatar opens the player's Spotlight or card, the rest the game. In the archive the avatar
+ * opens the game instead of the card.
+ */
 export function GameListRow({ game: model, onOpen }: GameListRowProps) {
   const { game } = useBloc(model);
   const today = useToday();
