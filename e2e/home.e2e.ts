@@ -50,9 +50,8 @@ it('archives a game, brings it back and deletes it', async () => {
   const { x, y, width, height } = await restingBox(turn);
   const touchPoints = [{ x: x + width * 0.9, y: y + height / 2 }];
   await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-  await expect.poll(async () => (await archive.boundingBox())!.x).toBeLessThan(390);
-  // Waits until the row has stopped moving.
-  await archive.click({ trial: true });
+  // Waits until the row has stopped moving. Each of the two actions is as wide as a quarter of it.
+  await expect.poll(async () => (await archive.boundingBox())!.x).toBeCloseTo(x + width * 0.75, 0);
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await archive.click();
   await answer('Yes');
