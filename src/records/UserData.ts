@@ -38,6 +38,7 @@ export const userShape = shape({
   displayName: storedAs('display_name', optional(text)),
   /** A web address, or `storageScheme` followed by a path in our file storage. */
   photo: maxLength(2000, optional(text)),
+  photoUpdatedAt: storedAs('photo_updated_at', optional(time)),
   isVerified: withDefault(boolean, false),
   stats: optional(nested(statsShape)),
   title: optional(text),

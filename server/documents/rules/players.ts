@@ -45,7 +45,7 @@ function mayWriteUser(request: WriteRequest<StoredOf<'users'>>): boolean {
   const levels = Number(after.level ?? 0) - Number(before.level ?? 0);
   return (
     (levels === 0 || (levels === 1 && completesLevel(request))) &&
-    changesOnly(request, 'photo', 'display_name', 'updated_at', 'level', 'title', 'badge')
+    changesOnly(request, 'photo', 'photo_updated_at', 'display_name', 'updated_at', 'level', 'title', 'badge')
   );
 }
 

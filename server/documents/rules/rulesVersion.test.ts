@@ -30,5 +30,5 @@ test('a new field or limit in what players write raises the version of the rules
   expect(
     { rulesVersion, fields },
     'Documents have other fields or limits now. Raise `rulesVersion` in protocol.ts, then update both values here',
-  ).toEqual({ rulesVersion: 2, fields: 'ae816870' });
+  ).toEqual({ rulesVersion: 3, fields: '3a052309' });
 });

@@ -12,7 +12,7 @@ export const basePath = '/backend';
  * gets a new field. It prevents wrong refusals: an older game that is refused asks the player to update, and writes
  * of a newer game wait on the phone until the backend is updated.
  */
-export const rulesVersion = 2;
+export const rulesVersion = 3;
 
 /** Cookie that tells the game whose session the server has a copy of. */
 export const sessionMark = 'session_kept';

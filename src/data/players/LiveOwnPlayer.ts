@@ -8,6 +8,7 @@ import {
   take,
   tap,
 } from 'rxjs';
+import { nowMillis } from '../../backend/clock';
 import { browserStorage, saveItem } from '../../backend/storage';
 import { ByteBuffer } from '../../records/ByteBuffer';
 import type { PlayerCohort } from '../../records/PlayerCohort';
@@ -27,7 +28,7 @@ import type { PlayerRepository } from './PlayerRepository';
 
 /** A photo is shown to its player at once, and stored as soon as there is a connection in this time. */
 const photoPatience = 5 * minute;
-/** Holds a photo until it is stored, since the game may be closed before that. */
+/** Holds a photo and the time of the choice until it is stored, since the game may be closed before that. */
 const unsentPhotos = browserStorage();
 const photoKey = (playerId: string) => `photo.${playerId}`;
 
@@ -110,7 +111,7 @@ export class LiveOwnPlayer implements OwnPlayer {
     // The photo of a player who is still being created is stored with the new record, which waits for it.
     if (isEmptyPlayer(this.currentPlayer))
       return (await this.storage.uploadPng(path, png)) ? photo : undefined;
-    const unsent = new ByteBuffer(png).toBase64();
+    const unsent = `${new ByteBuffer(png).toBase64()} ${nowMillis()}`;
     saveItem(unsentPhotos, photoKey(this.playerId), unsent);
     const isStored = await this.storePhoto(png);
     this.forgetPhoto(unsent);
@@ -145,8 +146,13 @@ export class LiveOwnPlayer implements OwnPlayer {
 
   private async sendLastPhoto(): Promise<void> {
     const unsent = unsentPhotos.getItem(photoKey(this.playerId));
+    if (!unsent) return;
+    // Earlier versions of the game stored no time.
+    const [png = '', chosenAt = Infinity] = unsent.split(' ');
+    const { photoUpdatedAt } = this.currentPlayer.user;
+    const isReplaced = photoUpdatedAt && photoUpdatedAt.toMillis() >= Number(chosenAt);
     // Nobody is told if this fails, so the photo then stays for the next start.
-    if (unsent && (await this.storePhoto(ByteBuffer.fromBase64(unsent).toBytes()))) this.forgetPhoto(unsent);
+    if (isReplaced || (await this.storePhoto(ByteBuffer.fromBase64(png).toBytes()))) this.forgetPhoto(unsent);
   }
 
   /** Keeps a photo that the player has chosen in the meantime. */

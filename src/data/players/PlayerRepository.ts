@@ -91,7 +91,12 @@ export class PlayerRepository {
   /** Takes effect at once and is retried until the backend responds. Fails only if the backend refuses. */
   updateProfile({ photo, displayName }: PlayerProfileUpdate): Promise<Result<UserData>> {
     return Result.of(async () => {
-      await this.users.update(this.playerId, { updated_at: serverTime(), photo, display_name: displayName });
+      await this.users.update(this.playerId, {
+        updated_at: serverTime(),
+        display_name: displayName,
+        photo,
+        photo_updated_at: photo === undefined ? undefined : serverTime(),
+      });
       // The player's own record is being watched, so this reads from the cache and can't fail.
       return userResult(await firstValueFrom(this.playerUserDataStream(this.playerId)));
     }, 'UserData');

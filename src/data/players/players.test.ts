@@ -207,6 +207,17 @@ test('a picture that was not stored yet when the game was closed is stored at a 
     await phone.documents.pendingWrites(['users', painter.playerId]);
     next.close();
   }
+
+  // It doesn't replace a newer one from another phone.
+  upload.mockReturnValueOnce(new Promise(() => {}));
+  const [late, next] = [await openPlayers(phone), await openPlayers(phone)];
+  await late.own.loadCurrentPlayer();
+  void late.own.uploadAvatar(pngOf(4, 4));
+  await late.own.updatePlayerProfile({ photo: photoOf(late) });
+  late.close();
+  await next.own.loadCurrentPlayer();
+  expect(upload).toHaveBeenCalledTimes(4);
+  next.close();
 });
 
 test('a new picture replaces the former one for everybody, and a hidden one is seen by its player only', async () => {
