@@ -38,7 +38,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
           <img src={smallPicture(icon)} alt="" />
           {tab === HomeTab.games && tab !== selected && waiting > 0 && <b>{waiting}</b>}
           {tab === HomeTab.events && tab !== selected && <EventsDot />}
-          <FitText>{label}</FitText>
+          <FitText className={styles.label}>{label}</FitText>
         </SoundButton>
       ))}
       <SoundButton
@@ -47,7 +47,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
         onTap={() => passSpotlight(() => onSelect(HomeTab.profile))}
       >
         <ProfileFace />
-        <FitText>PROFILE</FitText>
+        <FitText className={styles.label}>PROFILE</FitText>
       </SoundButton>
     </nav>
   );
