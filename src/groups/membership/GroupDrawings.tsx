@@ -11,6 +11,7 @@ import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
+import { LoadMoreTrigger } from '../../ui/frame/LoadMoreTrigger';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
@@ -83,9 +84,10 @@ export function GroupDrawings({ group }: { group: Group }) {
       {tiles(shown, false)}
       {more === 'loading' && <LoadingSpinner />}
       {more === 'none' && shown.length === 0 && <p className={styles.nothing}>No Drawings!</p>}
-      {(more === 'some' || more === 'failed') && (
+      {more === 'some' && <LoadMoreTrigger key={drawings.length} onReach={loadMore} />}
+      {more === 'failed' && (
         <SoundButton className={styles.more} onTap={loadMore}>
-          {more === 'failed' ? 'Try Again' : 'Show more'}
+          Try Again
         </SoundButton>
       )}
       {isAdmin && archived.length > 0 && (
