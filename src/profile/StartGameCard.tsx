@@ -121,7 +121,10 @@ function Comparison({ one, other }: { one: PlayerRecord; other: PlayerRecord }) 
 
 const Value = ({ text }: { text: string }) => (
   <dd style={lengthOf(text)}>
-    <FitText>{text}</FitText>
+    <FitText>
+      {text.replace('%', '')}
+      {text.endsWith('%') && <small>%</small>}
+    </FitText>
   </dd>
 );
 
@@ -130,7 +133,7 @@ const lengthOf = (text: string) =>
   ({ '--length': Math.max(1, ...text.split(' ').map((word) => word.length)) }) as CSSProperties;
 
 /** Returns "-" until the player has received a drawing. */
-export function guessRateText({ guessSuccess, drawingsReceived }: StatsData = noStats): string {
+function guessRateText({ guessSuccess, drawingsReceived }: StatsData = noStats): string {
   if (drawingsReceived <= 0) return '-';
   return `${Math.min(100, Math.ceil((guessSuccess * 100) / drawingsReceived))}%`;
 }
