@@ -102,7 +102,7 @@ function OwnPhoto({ bloc }: { readonly bloc: ProfileBloc }) {
   return (
     <div className={styles.photo}>
       <PlayerAvatar playerId={playerId} size={side} cardDisabled>
-        {chosen && <RoundedImage size={side - 6} address={chosen} />}
+        {chosen && !isLinkedToFacebook && <RoundedImage size={side - 6} address={chosen} />}
       </PlayerAvatar>
       {isLinkedToFacebook ? (
         <img className={styles.network} src={picture('profile_fb_icn')} alt="Facebook" />
