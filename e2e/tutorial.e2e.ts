@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
 import { playerIdOf } from './support/players';
-import { button, fastForwardUntil, restingBox, takeClock, tapAtOnce } from './support/turns';
+import { button, fastForwardUntil, restingBox, takeClock } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -68,8 +68,14 @@ it('can be restarted from every step, and can be skipped', async () => {
   await fastForwardUntil(page.getByText('Select a Word'));
   await button(page, 'Back').click();
   const skip = await fastForwardUntil(button(page, 'Skip Practice'));
-  // The hint waits for a player who goes to another tab first, even if the game is closed meanwhile.
-  await Promise.all([tapAtOnce(page, '[data-home-tabs] button', 'SHOP'), skip.click()]);
+  // The hint waits for a player who goes to another tab first, even if the game is closed meanwhile. Time stands still
+  // between looks for that tab, or the hint could come first on a busy machine.
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  await skip.click();
+  const shop = page.locator('[data-home-tabs] button:not([inert] *)', { hasText: 'SHOP' });
+  while (!(await shop.isVisible())) await page.clock.runFor(20);
+  await shop.dispatchEvent('click');
+  await page.clock.resume();
   await page.locator('[aria-pressed=true]', { hasText: 'SHOP' }).waitFor();
   await page.clock.runFor(3000);
   expect(await button(page, 'Start a new game').count()).toBe(0);
