@@ -19,7 +19,6 @@ let loading: AppLoading;
 let stages: string[];
 let link: string;
 let isOutdated: boolean;
-let kept: string[];
 let practised: string;
 let isReading: boolean;
 
@@ -33,7 +32,6 @@ beforeEach(async () => {
   stages = [];
   link = 'https://game.example/';
   isOutdated = false;
-  kept = [];
   practised = '';
   isReading = false;
 });
@@ -73,8 +71,11 @@ function start(): void {
     analytics: tracked,
     messages: phone.messages,
     isForceUpdateRequired: async () => isOutdated,
-    launchLink: async () => new URL(link),
-    saveInvitation: ({ search }) => kept.push(search),
+    takeInvitation: () => {
+      const taken = link;
+      link = 'https://game.example/';
+      return new URL(taken);
+    },
     hasPractised: (playerId) => playerId === practised,
     isAccountPageOpen: () => isReading,
     openOutcome: async () => {},
@@ -165,7 +166,7 @@ test("a new player's invitation is saved until the practice game is over", async
   await signInAsKnown({ level: 0 });
   start();
   expect(await loading.outcome()).not.toHaveProperty('brokenInvitation');
-  expect(kept).toEqual(['?playerId=ada']);
+  expect(link).toContain('playerId=ada');
 });
 
 test('an unreadable profile is loaded again and does not create a new player', async () => {

@@ -70,10 +70,8 @@ export interface AppLoadingOptions {
   readonly analytics: AppAnalytics;
   readonly messages: Backend['messages'];
   readonly isForceUpdateRequired: () => Promise<boolean>;
-  /** Returns the link that opened the game. Later calls return undefined. */
-  readonly launchLink: () => Promise<URL | undefined>;
-  /** Saves an invitation for new players, who follow it after the practice game. */
-  readonly saveInvitation: (link: URL) => void;
+  /** Returns the link of an invitation that waits to be followed. Later calls return undefined. */
+  readonly takeInvitation: () => URL | undefined;
   /**
    * True if this player has finished the practice game, but has never seen home because the game was closed before
    * that.
@@ -202,11 +200,9 @@ export class AppLoading implements AppLoadingService {
     if (await this.options.isForceUpdateRequired()) return { stage: 'forceUpdate' };
     if (isBanned(player)) return { stage: 'banned' };
     if (isSuspended(player)) return { stage: 'suspended' };
-    const link = await this.options.launchLink();
-    if (!hasLevel(player)) {
-      if (link) this.options.saveInvitation(link);
-      return { stage: this.options.hasPractised(player.user.id) ? 'home' : 'ftue' };
-    }
+    // New players follow their invitation after the practice game.
+    if (!hasLevel(player)) return { stage: this.options.hasPractised(player.user.id) ? 'home' : 'ftue' };
+    const link = this.options.takeInvitation();
     const invitation = await readInvitation(link, this.options.ownPlayer(), this.options.players());
     if (invitation === 'broken') return { stage: 'home', brokenInvitation: true };
     if (invitation) return { stage: 'home', invitation };

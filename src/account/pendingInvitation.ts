@@ -1,11 +1,12 @@
-import { readLink } from '../device/launchLink';
+import { readLink } from '../device/watchLinks';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
 
 const key = '_keyInvitation';
 
 /**
- * Saves a new player's invitation until the practice game is over or skipped, even if the game is closed before that.
+ * Saves an invitation until the player is known, and a new player's until the practice game is over or skipped. Lasts
+ * even if the game is closed before that.
  */
 export function savePendingInvitation(link: URL): void {
   if (link.pathname === '/invite') void service(PreferenceStore).setStringPreference(key, link.href);

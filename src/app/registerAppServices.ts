@@ -2,12 +2,13 @@ import { distinctUntilChanged, filter, Subject, switchMap } from 'rxjs';
 import { AppLoading } from '../account/AppLoading';
 import { AuthRepository } from '../account/AuthRepository';
 import { AuthSession } from '../account/AuthSession';
+import { followLink } from '../account/followLink';
 import { openOutcome } from '../account/openOutcome';
-import { savePendingInvitation } from '../account/pendingInvitation';
+import { takePendingInvitation } from '../account/pendingInvitation';
 import type { Backend } from '../backend/Backend';
 import { watchLifecycle } from '../device/Lifecycle';
-import { takeLaunchLink } from '../device/launchLink';
 import { loadPreferenceStore } from '../device/Preferences';
+import { watchLinks } from '../device/watchLinks';
 import { InAppNotifications } from '../notifications/InAppNotifications';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AdService } from '../registry/contracts/AdService';
@@ -56,6 +57,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
     state === 'paused' ? destinations.attribution.onPause() : destinations.attribution.onResume(),
   );
   const preferences = appScope.register(PreferenceStore, await loadPreferenceStore());
+  watchLinks((link) => void followLink(link));
   appScope.register(ConnectivityWatcher, new InternetWatcher(backend.presence.connected));
   appScope.register(FtueProgressService, new FtueProgress(preferences));
   appScope.register(RemoteConfigService, new RemoteConfig(backend.config));
@@ -106,8 +108,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       analytics,
       messages: backend.messages,
       isForceUpdateRequired,
-      launchLink: takeLaunchLink,
-      saveInvitation: savePendingInvitation,
+      takeInvitation: takePendingInvitation,
       hasPractised,
       isAccountPageOpen: () => service(AccountService).isPageOpen,
       openOutcome,
