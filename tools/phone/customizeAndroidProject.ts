@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs';
+import { readdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { edit } from './edit';
 import { joinProjectAndroid } from './joinProjectAndroid';
@@ -20,6 +20,22 @@ const invitations = (host: string) => `
             </intent-filter>
 `;
 
+/** Android restores an app together with the link or notification that once opened it, even days later. */
+const activity = `import android.content.Intent;
+import android.os.Bundle;
+import com.getcapacitor.BridgeActivity;
+
+public class MainActivity extends BridgeActivity {
+
+    @Override
+    protected void onCreate(Bundle savedInstanceState) {
+        boolean isFromHistory = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
+        if (savedInstanceState != null || isFromHistory) setIntent(new Intent(Intent.ACTION_MAIN));
+        super.onCreate(savedInstanceState);
+    }
+}
+`;
+
 /**
  * Turns Capacitor's new project into the game's. Plugins bring their own permissions; photos are taken by the phone's
  * own camera app, which needs none.
@@ -35,6 +51,9 @@ export function customizeAndroidProject(project: string, { linkHost, adApp, host
       `\n        <meta-data android:name="com.google.android.gms.ads.APPLICATION_ID" android:value="${adApp}" />`,
     ],
   );
+  // Its folder is named after the app's id.
+  const code = readdirSync(main, { recursive: true, encoding: 'utf8' });
+  edit(join(main, code.find((path) => path.endsWith('MainActivity.java'))!), [/import .*/s, activity]);
   edit(join(main, 'res/values/ic_launcher_background.xml'), [/#FFFFFF/, '#B9A0FF']);
   edit(join(main, 'res/values/styles.xml'), [
     /(<item name="android:background">@drawable\/splash<\/item>)/,
