@@ -270,7 +270,7 @@ test('giving up costs points once over all phones, and the last possible one bre
   guess.close();
 
   const again = new GroupGuess(group, guess.drawing);
-  await expectOutcome(again, 'open');
+  await vi.waitFor(() => expect(again.news.slot.id).toBe(slotId));
   await eve.play.submitGroupGuess(guess.drawing, { isSolved: false, giveUpsBefore: 0 });
   await expectOutcome(again, 'lost');
   again.end('usedUp');
