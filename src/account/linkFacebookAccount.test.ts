@@ -1,3 +1,4 @@
+import { firstValueFrom, skip } from 'rxjs';
 import { afterAll, expect, test, vi } from 'vitest';
 import { startTestServer } from '../../server/testing/testServer';
 import { type KeyValueStorage, memoryStorage } from '../backend/storage';
@@ -5,6 +6,7 @@ import { openTestPlayers } from '../data/players/openTestPlayers';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PlayerFriends } from '../registry/contracts/PlayerFriends';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { openPlayerScope } from '../registry/services';
 import { finishFacebookLink, linkFacebookAccount } from '../services/account/linkFacebookAccount';
@@ -22,7 +24,8 @@ async function openGame(storage: KeyValueStorage) {
   const { uid } = phone.accounts.currentUser.uid
     ? phone.accounts.currentUser
     : await phone.accounts.signInAnonymously();
-  const { own, creation } = openTestPlayers(uid, phone);
+  const players = openTestPlayers(uid, phone);
+  const { own, creation } = players;
   const analytics = new Proxy({}, { get: () => () => {} }) as AppAnalytics;
   const scope = openPlayerScope();
   scope.register(OwnPlayer, own);
@@ -37,15 +40,21 @@ async function openGame(storage: KeyValueStorage) {
   } as unknown as PreferenceStore);
   finishFacebookLink();
   await own.loadCurrentPlayer();
-  return { phone, own, creation };
+  return { phone, own, creation, friends: players.scope.get(PlayerFriends) };
 }
 
-test('name and picture come from Facebook, also if the game is closed before the account is known to be linked', async () => {
+test('name, picture and friends come from Facebook, also if the game is closed before the account is known to be linked', async () => {
   const photo = 'https://graph.facebook.com/ada/picture';
   const storage = memoryStorage();
-  const { phone, creation } = await openGame(storage);
+  const { phone, creation, friends } = await openGame(storage);
   await creation.createPlayerFromDisplayName('', '');
-  const identity = { provider: 'facebook.com', subject: 'ada', name: 'Ada', photo, friends: [] } as const;
+  const identity = {
+    provider: 'facebook.com',
+    subject: 'ada',
+    name: 'Ada',
+    photo,
+    friends: ['bob'],
+  } as const;
   const token = server.services.providerTokens.issue(identity);
   vi.spyOn(phone.accounts, 'askProvider').mockResolvedValue({ provider: identity.provider, token });
   const session = storage.getItem('backend.session')!;
@@ -57,8 +66,10 @@ test('name and picture come from Facebook, also if the game is closed before the
       return new Promise(() => {});
     });
   });
+  const found = firstValueFrom(friends.facebookFriendIds.pipe(skip(1)));
   void linkFacebookAccount(() => {});
   await closed;
+  expect(await found).toEqual(['bob']);
   storage.setItem('backend.session', session);
   const { own } = await openGame(storage);
   await vi.waitFor(() => expect(own.currentPlayer.user).toMatchObject({ displayName: 'Ada', photo }));

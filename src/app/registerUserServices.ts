@@ -74,7 +74,6 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     games: () => scope.get(GamesService),
     defaultInventory,
     generateUserName: randomUserName,
-    fetchFacebookFriendIds: () => backend.accounts.friendIds('facebook.com'),
     logEvent,
   });
   const player = scope.get(OwnPlayer);

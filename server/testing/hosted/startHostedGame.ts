@@ -93,6 +93,7 @@ export async function startHostedGame({
         signInAnonymously: () => become(randomId(28)),
         /** Here the token is just the player's id. */
         signInWithCredential: ({ token }) => become(token),
+        friendIds: async () => [],
         signOut: async () => {
           await connection.settled();
           await become('');

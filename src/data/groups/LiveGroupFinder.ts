@@ -1,6 +1,7 @@
 import {
   combineLatest,
   filter,
+  firstValueFrom,
   map,
   type Observable,
   pairwise,
@@ -54,7 +55,7 @@ export class LiveGroupFinder implements GroupFinder {
   }
 
   async refreshRecommendedGroups(): Promise<void> {
-    const fbFriends = await this.options.friends.facebookFriendIds().catch(() => []);
+    const fbFriends = await firstValueFrom(this.options.friends.facebookFriendIds);
     const request = { excludedGroups: [], count: 25, fbFriends: [...fbFriends] };
     this.lists.next((await this.ask('recommendedGroups', request)) ?? []);
   }

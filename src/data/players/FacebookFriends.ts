@@ -1,34 +1,50 @@
-import type { Functions } from '../../backend/Backend';
+import { distinctUntilChanged, map, type Observable, ReplaySubject, switchMap } from 'rxjs';
+import type { Accounts, Functions } from '../../backend/Backend';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import type { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import type { Players } from '../../registry/contracts/Players';
+import { Disposer } from '../../state/Disposer';
 import { PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
 
-/** Loads the friends once, when the player signs in. */
 export class FacebookFriends implements PlayerFriends {
+  private readonly resources = new Disposer();
   private readonly callables: PlayerCallables;
-  private readonly friendIds: Promise<readonly string[]>;
-  private readonly friends: Promise<readonly PlayerRecord[]>;
+  private readonly ids = new ReplaySubject<readonly string[]>(1);
+  private readonly friends = new ReplaySubject<readonly PlayerRecord[]>(1);
+
+  readonly facebookFriendIds = this.ids.asObservable();
+  readonly facebookFriendPlayers: Observable<readonly PlayerRecord[]>;
 
   constructor(
     functions: Functions,
     private readonly players: Players,
-    fetchIds: () => Promise<readonly string[]>,
+    private readonly accounts: Pick<Accounts, 'users' | 'friendIds'>,
   ) {
     this.callables = new PlayerCallables(functions);
-    this.friendIds = fetchIds().catch((error) => {
+    this.facebookFriendPlayers = this.friends.pipe(
+      map((friends) => friends.map(({ user }) => players.cachedPlayer(user.id))),
+    );
+    const ids = accounts.users.pipe(
+      map(({ providerId }) => providerId),
+      distinctUntilChanged(),
+      switchMap(() => this.loadIds()),
+    );
+    this.resources.add(ids.subscribe((found) => this.ids.next(found)));
+    const friends = this.ids.pipe(switchMap((found) => this.loadFriends(found)));
+    this.resources.add(friends.subscribe((found) => this.friends.next(found)));
+  }
+
+  close(): void {
+    this.resources.dispose();
+  }
+
+  private async loadIds(): Promise<readonly string[]> {
+    try {
+      return await this.accounts.friendIds('facebook.com');
+    } catch (error) {
       console.error('The Facebook friends cannot be read', error);
       return [];
-    });
-    this.friends = this.friendIds.then((ids) => this.loadFriends(ids));
-  }
-
-  facebookFriendIds(): Promise<readonly string[]> {
-    return this.friendIds;
-  }
-
-  async facebookFriendPlayers(): Promise<readonly PlayerRecord[]> {
-    return (await this.friends).map((player) => this.players.cachedPlayer(player.user.id));
+    }
   }
 
   private async loadFriends(ids: readonly string[]): Promise<readonly PlayerRecord[]> {

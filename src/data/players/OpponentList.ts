@@ -1,4 +1,4 @@
-import { ReplaySubject } from 'rxjs';
+import { firstValueFrom, merge, ReplaySubject, skip } from 'rxjs';
 import type { Functions } from '../../backend/Backend';
 import { isEmptyPlayer, type PlayerRecord } from '../../records/PlayerRecord';
 import type { GamesService } from '../../registry/contracts/GamesService';
@@ -32,12 +32,15 @@ export class OpponentList implements OpponentListService {
   readonly recommendedPlayerList = this.lists.asObservable();
 
   constructor(private readonly needs: OpponentListNeeds) {
-    const { functions, restriction, games } = needs;
+    const { functions, friends, restriction, games } = needs;
     this.callables = new PlayerCallables(functions);
     const refresh = () => void this.refreshRecommendedPlayers();
     const report = (error: unknown) =>
       console.error('The games cannot be followed to leave out opponents', error);
-    this.resources.add(restriction.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
+    const newFriends = friends.facebookFriendIds.pipe(skip(1));
+    this.resources.add(
+      merge(restriction.restrictions, newFriends).subscribe(() => void this.loadRecommendedPlayers()),
+    );
     this.resources.add(
       games.gameList.subscribe({ next: () => this.resources.after(1000, refresh), error: report }),
     );
@@ -56,10 +59,10 @@ export class OpponentList implements OpponentListService {
   async loadRecommendedPlayers(): Promise<void> {
     try {
       if (this.needs.restriction.isRestricted) {
-        this.publish(await this.needs.friends.facebookFriendPlayers());
+        this.publish(await firstValueFrom(this.needs.friends.facebookFriendPlayers));
         return;
       }
-      const fbFriends = await this.needs.friends.facebookFriendIds();
+      const fbFriends = await firstValueFrom(this.needs.friends.facebookFriendIds);
       this.merge(await this.callables.recommendedFriends({ fbFriends, excludes: [], count: wanted }));
     } catch (error) {
       console.error('Nobody can be recommended', error);

@@ -23,11 +23,10 @@ import { Restriction } from './Restriction';
 
 export interface PlayersOptions extends Pick<PlayerCreationOptions, 'defaultInventory' | 'generateUserName'> {
   readonly playerId: string;
-  readonly backend: Pick<Backend, 'documents' | 'presence' | 'functions'>;
+  readonly backend: Pick<Backend, 'accounts' | 'documents' | 'presence' | 'functions'>;
   readonly storage: StorageService;
   /** A function, since the games service is registered after the players. */
   readonly games: () => Pick<GamesService, 'isBlockedOpponent'>;
-  readonly fetchFacebookFriendIds: () => Promise<readonly string[]>;
   readonly logEvent: LogPlayerEvent;
 }
 
@@ -50,8 +49,5 @@ export function registerPlayers(scope: Registry, options: PlayersOptions): void 
     PlayerCreation,
     new LivePlayerCreation({ repository, own, players, defaultInventory, generateUserName }),
   );
-  scope.register(
-    PlayerFriends,
-    new FacebookFriends(backend.functions, players, options.fetchFacebookFriendIds),
-  );
+  scope.register(PlayerFriends, new FacebookFriends(backend.functions, players, backend.accounts));
 }

@@ -45,7 +45,6 @@ export async function openEconomy(): Promise<void> {
     games: () => ({ isBlockedOpponent: () => false }),
     defaultInventory,
     generateUserName: () => `lab${nowMillis().toString(36)}`,
-    fetchFacebookFriendIds: async () => [],
     logEvent: quiet,
   });
   const player = appScope.get(OwnPlayer);

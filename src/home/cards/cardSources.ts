@@ -59,7 +59,7 @@ const randomMatch: CardSource = () =>
 
 /** Players who are online come first, and friends before others. */
 const opponents: CardSource = () => {
-  const friends = from(service(PlayerFriends).facebookFriendPlayers()).pipe(startWith([]));
+  const friends = service(PlayerFriends).facebookFriendPlayers.pipe(startWith([]));
   return combineLatest([service(OpponentListService).recommendedPlayerList, friends]).pipe(
     map(([players, friends]) => {
       const friendIds = new Set(friends.map(({ user }) => user.id));

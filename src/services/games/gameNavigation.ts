@@ -1,3 +1,4 @@
+import { firstValueFrom } from 'rxjs';
 import type { GameModel } from '../../data/games/GameModel';
 import type { GameDrawing } from '../../records/DrawingData';
 import type { GameType } from '../../records/GameData';
@@ -68,7 +69,7 @@ export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
 /** Starts a game with this player, which counts as a game between friends if the player is on the friends list. */
 export async function startGameWithPlayer(opponent: PlayerRecord, stranger: GameType): Promise<void> {
   const isHere = appNavigator.noteTop();
-  const friends = await inTime(friendsTimeout, service(PlayerFriends).facebookFriendPlayers());
+  const friends = await inTime(friendsTimeout, firstValueFrom(service(PlayerFriends).facebookFriendPlayers));
   if (!isHere()) return;
   const isFriend = friends?.some(({ user }) => user.id === opponent.user.id);
   openCreateGame(opponent, isFriend ? 'friends' : stranger);
