@@ -14,7 +14,7 @@ const hintKey = 'new_game_hint';
 
 /**
  * On their first visit players reach level 1 and get a little experience. Waits until the level is loaded. Opens the
- * invitation if there is one; otherwise `newGameHint` will show how to start a game.
+ * invitation if there is one; then `newGameHint` shows how to start a game on a later visit.
  */
 export async function firstGame(): Promise<Due> {
   const levels = service(LevelProgressionService);
@@ -22,10 +22,8 @@ export async function firstGame(): Promise<Due> {
   const invitation = takePendingInvitation();
   if (level >= 1) return undefined;
   void levels.handleLevelUp(firstXp);
-  if (!invitation) {
-    void service(PreferenceStore).setStringPreference(hintKey, service(OwnPlayer).playerId);
-    return undefined;
-  }
+  void service(PreferenceStore).setStringPreference(hintKey, service(OwnPlayer).playerId);
+  if (!invitation) return undefined;
   void followPendingInvitation(invitation);
   return () => {};
 }
