@@ -1,8 +1,10 @@
 import { useEffect } from 'react';
 import { skip } from 'rxjs';
+import { leaveGame } from '../device/leaveGame';
 import { releaseLaunchSplash } from '../device/screen';
 import { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { service } from '../registry/services';
+import { isHome } from '../services/home/homeNavigation';
 import { listen } from '../state/listen';
 import { hideCoachOverlay } from '../ui/coachOverlay';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -13,6 +15,10 @@ import { prepareFirstPages, prepareGame } from './prepareGame';
 import { buildRoute } from './routeTable';
 
 appNavigator.setTable(buildRoute);
+appNavigator.onExit = () => {
+  // Home asks first, but may still be opening.
+  if (!isHome(appNavigator.top?.name)) leaveGame();
+};
 
 export function RootView() {
   useEffect(() => {

@@ -1,5 +1,4 @@
-import { App } from '@capacitor/app';
-import { Capacitor } from '@capacitor/core';
+import { leaveGame } from '../device/leaveGame';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 
@@ -17,10 +16,4 @@ export function showExitGameDialog(back?: 'stay'): Promise<unknown> {
     />,
     { back },
   ).closed;
-}
-
-/** Browsers don't let every page close itself. Then the game stays open. */
-function leaveGame(): void {
-  if (Capacitor.isNativePlatform()) void App.exitApp();
-  else window.close();
 }
