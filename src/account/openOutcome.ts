@@ -1,3 +1,4 @@
+import type { GameModel } from '../data/games/GameModel';
 import type { LoadingStageUpdate, StartInvitation } from '../registry/contracts/AppLoadingService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
@@ -7,6 +8,7 @@ import { service } from '../registry/services';
 import { openFtue } from '../services/account/accountNavigation';
 import { openCreateGame, openGame } from '../services/games/gameNavigation';
 import { goHome } from '../services/home/homeNavigation';
+import { inTime } from '../state/waits';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { showToast } from '../ui/overlays/toasts';
 import { showAccountSuspendedPopup, showBlockedPopup, showUpdatePopup } from './startPopups';
@@ -30,14 +32,22 @@ export async function openOutcome(update: LoadingStageUpdate): Promise<void> {
   }
 }
 
+/** If the game of a notification takes longer than this, only home opens. */
+const gameTimeout = 5000;
+
 /** Opens home first, so that Back leads there from whatever an invitation or notification opens. */
 async function openHome({ invitation, brokenInvitation, pushOpenedGame }: LoadingStageUpdate): Promise<void> {
-  const game = pushOpenedGame && (await service(GamesService).cachedGame(pushOpenedGame.gameId));
-  if (game) await service(Players).fetchPlayer(game.opponentId);
+  const game = pushOpenedGame && (await inTime(gameTimeout, findGame(pushOpenedGame.gameId)));
   goHome();
   if (invitation) openInvitation(invitation);
   else if (game) openGame(game);
   else if (brokenInvitation) openInvitation('broken');
+}
+
+async function findGame(id: string): Promise<GameModel | undefined> {
+  const game = await service(GamesService).cachedGame(id);
+  if (game) await service(Players).fetchPlayer(game.opponentId);
+  return game;
 }
 
 /** Opens the invitation of a link on top of home. */
