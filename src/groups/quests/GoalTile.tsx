@@ -18,7 +18,7 @@ interface GoalTileProps {
   readonly label?: ReactNode;
   /** True if the player can claim a reward. */
   readonly isClaimable?: boolean;
-  /** Names the tile to which won points fly. */
+  /** Names the tile for hints and notices. */
   readonly name?: 'race' | 'quest';
   readonly onTap?: () => unknown;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { firstValueFrom } from 'rxjs';
 import { nowMillis } from '../../../backend/clock';
-import { goalToShow } from '../../../data/groups/goalRules';
+import { type Goal, goalToShow } from '../../../data/groups/goalRules';
 import type { Group } from '../../../records/groups/Group';
 import type { InboxMessage } from '../../../records/groups/InboxMessage';
 import { type DrawingKey, GroupPlayService } from '../../../registry/contracts/GroupPlayService';
@@ -34,12 +34,15 @@ async function reportExpired(group: Group, drawing: DrawingKey): Promise<void> {
   trackLostDrawing(true, group, drawing.id, guesses.giveupPlayers.length);
 }
 
+const startOf = (goal: Goal | undefined) => goal?.startTime.toMillis() ?? Infinity;
+
 function useShownGoals(groupId: string): ShownGoals {
   const { playerId } = service(OwnPlayer);
   const race = goalToShow(useRaces(groupId) ?? [], playerId, nowMillis());
   const quest = goalToShow(useQuests(groupId) ?? [], playerId, nowMillis());
-  const [raceId, questStart] = [race?.raceId ?? '', quest?.startTime.toMillis() ?? 0];
-  return useMemo(() => ({ raceId, questStart }), [raceId, questStart]);
+  const raceId = race?.raceId ?? '';
+  const [raceStart, questStart] = [startOf(race), startOf(quest)];
+  return useMemo(() => ({ raceId, raceStart, questStart }), [raceId, raceStart, questStart]);
 }
 
 interface HomeNewsProps {

@@ -26,11 +26,11 @@ interface PointsNoticeProps {
 }
 
 /**
- * Shows the points that the player's drawings have won in the meantime; they fly into the race. Ends by itself after
- * 4 seconds.
+ * Shows the points that the player's drawings have won in the meantime; they fly into the race or quest that they
+ * count for. Ends by itself after 4 seconds.
  */
 export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
-  const { points, racePoints, guesserIds, drawings } = news;
+  const { points, racePoints, questPoints, guesserIds, drawings } = news;
   const nameOf = useNamesInText(guesserIds);
   const veil = useRef<HTMLDivElement>(null);
   const chip = useRef<HTMLDivElement>(null);
@@ -41,11 +41,9 @@ export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
     void scene.play(words, motions.rise, { delay: 250 });
     await scene.play(chip, motions.pop, { delay: 100, duration: 400 });
     scene.sound('audio/point-hit.mp3');
-    // Points for a race that has ended still count for the quest.
-    const goal = racePoints > 0 ? 'race' : 'quest';
-    const tiles = veil.current?.parentElement?.querySelector('[data-goals]');
-    // Small groups have only one tile, which isn't a goal yet.
-    const tile = tiles?.querySelector(`[data-coach="${goal}"]`) ?? tiles?.querySelector('button');
+    const [race, quest] = veil.current?.parentElement?.querySelectorAll('[data-goals] button') ?? [];
+    // Points for a race that has ended may still count for the quest. Without a tile to count them, they stay here.
+    const tile = racePoints > 0 ? race : questPoints > 0 ? quest : undefined;
     let arrived = 0;
     void flyIn({
       from: chip,

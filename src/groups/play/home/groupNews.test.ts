@@ -5,7 +5,7 @@ import { guessersText, nextNews } from './groupNews';
 
 const hour = 3_600_000;
 const now = 1000 * hour;
-const goals = { raceId: 'now', questStart: now - 1.5 * hour };
+const goals = { raceId: 'now', raceStart: now - 2.5 * hour, questStart: now - 1.5 * hour };
 const message = (id: string, type: string, hoursAgo: number, details: object, groupId = 'owls') =>
   ({
     id,
@@ -20,7 +20,8 @@ test('a lost streak comes first, then all points together; messages of other gro
   const points = [
     message('p1', 'lbPoints', 1, { guesserId: 'maya', points: 8, raceId: 'now' }),
     message('p2', 'lbPoints', 2, { guesserId: 'maya', points: 5, raceId: 'last' }),
-    message('p3', 'lbPoints', 2, { guesserId: 'bob', points: 5 }, 'bats'),
+    message('p3', 'lbPoints', 3, { guesserId: 'maya', points: 2, raceId: 'now' }),
+    message('p4', 'lbPoints', 2, { guesserId: 'bob', points: 5 }, 'bats'),
   ];
   const breaks = [
     message('old', 'streakBreak', 73, { currentStreak: 9 }),
@@ -33,11 +34,11 @@ test('a lost streak comes first, then all points together; messages of other gro
     ids: ['b2', 'b1'],
   });
   expect(nextNews([...points, breaks[0]!], 'owls', goals, now)).toMatchObject({
-    points: 13,
+    points: 15,
     racePoints: 8,
     questPoints: 8,
     guesserIds: ['maya'],
-    drawings: 2,
+    drawings: 3,
   });
   expect(nextNews([], 'owls', goals, now)).toBeUndefined();
 });

@@ -33,10 +33,11 @@ const isPoints = (
 ): message is InboxMessage & { readonly isComplete: true; readonly type: 'lbPoints' } =>
   message.isComplete && message.type === 'lbPoints';
 
-/** The race and the quest on the tiles. */
+/** The race and the quest on the tiles, and when they began, in milliseconds. Infinite if there is none. */
 export interface ShownGoals {
+  /** A small group's race keeps its id when it begins anew. */
   readonly raceId: string;
-  /** When the quest began, in milliseconds. */
+  readonly raceStart: number;
   readonly questStart: number;
 }
 
@@ -44,10 +45,11 @@ export interface ShownGoals {
 export function pointsIn(messages: readonly InboxMessage[], groupId: string, shown: ShownGoals): PointSums {
   const won = messages.filter(isPoints).filter((message) => message.groupId === groupId);
   const sumOf = (counted: typeof won) => counted.reduce((sum, { points }) => sum + points, 0);
+  const since = (start: number) => won.filter(({ time }) => time.toMillis() > start);
   return {
     points: sumOf(won),
-    racePoints: sumOf(won.filter(({ raceId }) => raceId === shown.raceId)),
-    questPoints: sumOf(won.filter(({ time }) => time.toMillis() > shown.questStart)),
+    racePoints: sumOf(since(shown.raceStart).filter(({ raceId }) => raceId === shown.raceId)),
+    questPoints: sumOf(since(shown.questStart)),
   };
 }
 
