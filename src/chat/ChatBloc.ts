@@ -91,7 +91,8 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
         this.inSight = event.inSight;
         return this.markRead();
       case 'ReplyEvent':
-        return this.emit({ ...this.state, tab: 'chat', replyTo: event.to });
+        this.emit({ ...this.state, replyTo: event.to });
+        return this.select('chat');
       case 'SendTextEvent':
         return this.send(event.text.trim());
       case 'ReactEvent':
