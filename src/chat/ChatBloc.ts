@@ -91,8 +91,9 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
         this.inSight = event.inSight;
         return this.markRead();
       case 'ReplyEvent':
-        this.emit({ ...this.state, replyTo: event.to });
-        return this.select('chat');
+        this.select('chat');
+        // A copy, so that the input field gets the focus again if it was already the same message.
+        return this.emit({ ...this.state, replyTo: event.to && { ...event.to } });
       case 'SendTextEvent':
         return this.send(event.text.trim());
       case 'ReactEvent':
