@@ -1,5 +1,4 @@
 import type { GameModel } from '../data/games/GameModel';
-import type { Group } from '../records/groups/Group';
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AudioService } from '../registry/contracts/AudioService';
@@ -7,7 +6,6 @@ import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLo
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameProperties';
-import { groupChatProperties } from '../services/groups/groupChatProperties';
 import { delayMilliseconds } from '../state/waits';
 import type { RouteTable } from '../ui/navigation/Navigator';
 import { type PictureName, preloadPictures } from '../ui/pictures/picture';
@@ -26,7 +24,7 @@ export const pages: RouteTable = {
     onOpen: playBattleSound,
   },
   '/waitPage': { swipeBack: true, load: () => import('../games/WaitPage'), onOpen: logChatView },
-  '/gameChat': { load: () => import('../games/chat/GameChatPage'), onOpen: logChatView },
+  '/gameChat': { load: () => import('../games/chat/GameChatPage') },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
   '/levelProgress': { load: () => import('../economy/levels/LevelProgressPage') },
   '/shop': { load: () => import('../economy/shop/ShopPage') },
@@ -46,10 +44,7 @@ export const pages: RouteTable = {
   '/groupDetails': { load: within('groups', () => import('../groups/membership/EditGroupPage')) },
   '/removedPlayers': { load: within('groups', () => import('../groups/membership/RemovedPlayersPage')) },
   '/manageGroupMembers': { load: within('groups', () => import('../groups/membership/AddFriendsPage')) },
-  '/groupChatScreen': {
-    load: within('groups', () => import('../groups/chat/GroupChatPage')),
-    onOpen: logGroupChatView,
-  },
+  '/groupChatScreen': { load: within('groups', () => import('../groups/chat/GroupChatPage')) },
   '/settings': { load: () => import('../profile/SettingsPage') },
   '/spotLight': { load: () => import('../spotlight/SpotlightPage'), transition: 'fade' },
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
@@ -115,10 +110,6 @@ function logFtueStart(): void {
 
 function logChatView([game]: readonly [GameModel]): void {
   service(AppAnalytics).logEvent(TrackingEvent.chatView, gameProperties(game));
-}
-
-function logGroupChatView([group]: readonly [Group]): void {
-  service(AppAnalytics).logEvent(TrackingEvent.chatView, groupChatProperties(group));
 }
 
 function logHomeScreen(): void {

@@ -1,7 +1,8 @@
 import type { GroupDrawing } from '../../records/DrawingData';
 import type { Group } from '../../records/groups/Group';
-import { UiScreen } from '../../records/tracking';
+import { TrackingEvent, UiScreen } from '../../records/tracking';
 import type { Word } from '../../records/Word';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { FeatureLoader } from '../../registry/contracts/FeatureLoader';
 import type { GroupLinks } from '../../registry/contracts/GroupLinks';
 import type { TurnKey } from '../../registry/contracts/GroupPlayService';
@@ -11,6 +12,7 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { isHome, replaceAboveHome } from '../home/homeNavigation';
 import { enterTurn } from '../turns/unfinishedTurn';
+import { groupChatProperties } from './groupChatProperties';
 import { trackViewGroupScreen } from './trackViewGroupScreen';
 
 declare module '../../ui/navigation/Navigator' {
@@ -55,8 +57,12 @@ export function openGroupInfo(group: Group): void {
 
 export function openGroupChat(group: Group): void {
   if (appNavigator.isOnTop('/groupChatScreen')) return;
+  const isAtHome = appNavigator.isOnTop('/groupHomeScreen');
   void appNavigator.push('/groupChatScreen', [group]);
+  // A look at the chat during a turn isn't reported.
+  if (!isAtHome) return;
   trackViewGroupScreen(group, UiScreen.groupHome, UiScreen.groupChat);
+  service(AppAnalytics).logEvent(TrackingEvent.chatView, groupChatProperties(group));
 }
 
 async function fetchGroup(groupId: string): Promise<Group | undefined> {
