@@ -16,6 +16,7 @@ const curtain: Motion = {
   duration: 400,
   easing: 'ease-out',
 };
+const swell: Motion = { frames: [{ scale: '1' }, { scale: '1.1' }, { scale: '1' }], duration: 200 };
 const gems = 6;
 
 interface PointsNoticeProps {
@@ -56,7 +57,8 @@ export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
         arrived += count;
         onArrive(1 - arrived / gems);
         playSound('audio/point_blast.mp3');
-        void play(tile, motions.pulse);
+        // Not the button itself, which needs its scale to answer taps.
+        void play(tile?.parentElement, swell);
       },
     });
     await scene.wait(3000);
