@@ -270,7 +270,8 @@ test('giving up costs points once over all phones, and the last possible one bre
   guess.close();
 
   const again = new GroupGuess(group, guess.drawing);
-  await vi.waitFor(() => expect(again.news.slot.id).toBe(slotId));
+  const seen = { slot: { turnDrawingKey: guess.drawing.id }, latestStreak: 3 };
+  await vi.waitFor(() => expect(again.news).toMatchObject(seen));
   await eve.play.submitGroupGuess(guess.drawing, { isSolved: false, giveUpsBefore: 0 });
   await expectOutcome(again, 'lost');
   again.end('usedUp');
