@@ -1,23 +1,50 @@
-/** Milliseconds. Long enough for the word lists on a slow connection, after the first screens. */
-const fetchTimeout = 30_000;
+import { delayed } from '../state/waits';
+
+/** A download that brings nothing for this many milliseconds is given up. A slow one may take as long as it needs. */
+const silenceLimit = 15_000;
 /** A request without a response after this many milliseconds may be lost, so a second one is sent beside it. */
 const secondRequestDelay = 4000;
 
-/** Loads a file from the server that the game was loaded from. Fails after the timeout. */
-export async function fetchGameFile(address: string, timeout = fetchTimeout): Promise<Response> {
-  const signal = AbortSignal.timeout(timeout);
-  const response = await new Promise<Response>((resolve, reject) => {
-    let isAnswered = false;
-    fetch(address, { signal })
-      .then(resolve, reject)
-      .finally(() => {
-        isAnswered = true;
-      });
-    AbortSignal.timeout(secondRequestDelay).onabort = () => {
+interface Answered {
+  readonly request: AbortController;
+  readonly response: Response;
+}
+
+/** Loads a file from the server that the game was loaded from. Fails when nothing arrives any more. */
+export async function fetchGameFile(address: string): Promise<Response> {
+  const requests: AbortController[] = [];
+  const send = async (cache: RequestCache): Promise<Answered> => {
+    const request = new AbortController();
+    requests.push(request);
+    return { request, response: await fetch(address, { signal: request.signal, cache }) };
+  };
+  const abortAllBut = (wanted?: AbortController) => {
+    for (const request of requests) if (request !== wanted) request.abort();
+  };
+  let stopWaiting = () => {};
+  const keepWaiting = () => {
+    stopWaiting();
+    stopWaiting = delayed(silenceLimit, abortAllBut);
+  };
+
+  keepWaiting();
+  const { request, response } = await new Promise<Answered>((resolve, reject) => {
+    const cancelSecond = delayed(secondRequestDelay, () => {
       // `no-store`: browsers hold back a second request for the same file if it may use the cache.
-      if (!isAnswered) fetch(address, { signal, cache: 'no-store' }).then(resolve, () => {});
-    };
+      send('no-store').then(resolve, () => {});
+    });
+    send('default').then(resolve, reject).finally(cancelSecond);
   });
+  // Two downloads would share a slow connection.
+  abortAllBut(request);
   if (!response.ok) throw new Error(`${address} could not be fetched: ${response.status}`);
-  return response;
+  const watch = new TransformStream<Uint8Array, Uint8Array>({
+    start: keepWaiting,
+    transform(part, file) {
+      keepWaiting();
+      file.enqueue(part);
+    },
+    flush: () => stopWaiting(),
+  });
+  return new Response(response.body?.pipeThrough(watch), response);
 }

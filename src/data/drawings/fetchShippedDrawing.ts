@@ -7,13 +7,10 @@ const addresses = import.meta.glob<string>('../../../assets/data/generated/ftue/
   eager: true,
 });
 
-/** Milliseconds. Shorter than for other files, since a player is waiting. */
-const fetchTimeout = 15_000;
-
 /** Loads a drawing that comes with the game, by its path below `assets/data`. */
 export async function fetchShippedDrawing(file: string): Promise<GameDrawing> {
   const address = addresses[`../../../assets/data/${file}`];
   if (!address) throw new Error(`${file} is not part of this build`);
-  const response = await fetchGameFile(address, fetchTimeout);
+  const response = await fetchGameFile(address);
   return readGameDrawingMap(await response.json());
 }

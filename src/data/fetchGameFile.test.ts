@@ -1,0 +1,37 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fetchGameFile } from './fetchGameFile';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** Replaces the server by one that sends a letter every ten seconds, but not more than `letters`. */
+function sendSlowly(letters: number): void {
+  vi.stubGlobal('fetch', async (_: string, { signal }: { signal: AbortSignal }) => {
+    const body = new ReadableStream({
+      async start(file) {
+        signal.onabort = () => file.error(signal.reason);
+        for (let sent = 0; sent < letters; sent += 1) {
+          await new Promise((resolve) => setTimeout(resolve, 10_000));
+          file.enqueue(new TextEncoder().encode('a'));
+        }
+        if (letters === 6) file.close();
+      },
+    });
+    return new Response(body);
+  });
+}
+
+test.each([
+  ['goes on while anything arrives', 6, 'aaaaaa'],
+  ['is given up when nothing arrives any more', 2, 'AbortError'],
+])('a slow download %s', async (_, letters, outcome) => {
+  sendSlowly(letters);
+  const text = fetchGameFile('/words')
+    .then((file) => file.text())
+    .catch((error) => error.name);
+  await vi.advanceTimersByTimeAsync(100_000);
+  expect(await text).toBe(outcome);
+});
