@@ -9,6 +9,7 @@ import { GroupsService } from '../registry/contracts/GroupsService';
 import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { isHome } from '../services/home/homeNavigation';
+import { tryUntilDone } from '../state/tryUntilDone';
 import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 import { type PictureName, preloadOneByOne, preloadPictures } from '../ui/pictures/picture';
@@ -102,7 +103,10 @@ export async function prepareGame(): Promise<void> {
   void preloadPictures(versusPictures);
   await preloadPages(pages);
   void prepareGroups().catch((error) => console.error('The pages of groups could not be preloaded', error));
-  void service(WordService).loaded();
+  void tryUntilDone(
+    () => service(WordService).loaded(),
+    () => true,
+  );
   await preloadOneByOne(pictures);
   await prepareTexts();
 }

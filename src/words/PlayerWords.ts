@@ -86,10 +86,6 @@ export class PlayerWords implements WordService, WordChoiceService {
     return this.latestDailyPacks.filter(({ date }) => date === today);
   }
 
-  close(): void {
-    this.data.close();
-  }
-
   gameWordChoice(gameId: string): WordChoice {
     return this.cachedOr(gameId, () => this.picker().pickGameWords());
   }

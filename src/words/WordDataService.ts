@@ -1,7 +1,6 @@
 import { pickOne, type Random } from '../random';
 import type { Word, WordDifficulty } from '../records/Word';
 import { loadOnce } from '../state/loadOnce';
-import { tryUntilDone } from '../state/tryUntilDone';
 import {
   type PackLists,
   type PackWord,
@@ -28,24 +27,14 @@ export class WordDataService {
   packChangeConfig: ReadonlyMap<string, WordPackChange> = new Map();
   ftuePackConfig: ReadonlyMap<string, PackLists> = new Map();
   groupPackConfig: readonly PackLists[] = [];
-  private closed = false;
 
   constructor(
     private readonly readFile: WordFileReader,
     private readonly random: Random = Math.random,
   ) {}
 
-  /** Loads everything once. Retries until it succeeds, since without packs there is nothing to draw. */
-  readonly loadWordData = loadOnce(() =>
-    tryUntilDone(
-      () => this.loadFiles(),
-      () => !this.closed,
-    ),
-  );
-
-  close(): void {
-    this.closed = true;
-  }
+  /** Loads everything once. Fails without word packs, since then there is nothing to draw. */
+  readonly loadWordData = loadOnce(() => this.loadFiles());
 
   private async loadFiles(): Promise<void> {
     const load = async (file: WordFile, use: (value: unknown) => void) => use(await this.readFile(file));

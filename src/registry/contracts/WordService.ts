@@ -12,6 +12,7 @@ export interface WordChoice {
 export interface WordService {
   /**
    * Resolves when the words, the player's history and today's packs are loaded. Call it before asking for a choice.
+   * Fails if the words don't arrive; the next call tries again.
    */
   loaded(): Promise<void>;
 

@@ -73,30 +73,29 @@ beforeEach(() => {
   scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
 });
 
-test('the player can retry when words don’t load, and sees them as soon as they do', async () => {
+test('words that come late are still offered, and only a failure is called one', async () => {
   vi.useFakeTimers();
-  let arrive = () => {};
-  const arrived = new Promise<void>((resolve) => {
-    arrive = resolve;
-  });
-  Object.assign(service(WordService), { loaded: () => arrived });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  let [arrive, fail] = [() => {}, () => {}];
+  const loaded = () =>
+    new Promise<void>((resolve, reject) => {
+      [arrive, fail] = [resolve, () => reject(new Error('offline'))];
+    });
+  Object.assign(service(WordService), { loaded });
   const offer = vi.fn(choice).mockImplementationOnce(() => {
     throw new Error('The words are still loading');
   });
   const bloc = new WordSelectionBloc({ id: 'game', properties: {}, offer, refresh: choice, draw: () => {} });
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(bloc.state).toEqual({ failed: true });
-  bloc.add({ type: 'RetryWordsEvent' });
+  await vi.advanceTimersByTimeAsync(60_000);
   expect(bloc.state).toEqual({});
-  await vi.advanceTimersByTimeAsync(10_000);
+  fail();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(bloc.state).toEqual({ failed: true });
   arrive();
   await vi.advanceTimersByTimeAsync(0);
-  expect([bloc.state.choice?.words.easy.word, bloc.state.failed, offer.mock.calls.length]).toEqual([
-    'easy 1',
-    undefined,
-    2,
-  ]);
+  expect([bloc.state.choice?.words.easy.word, bloc.state.failed]).toEqual(['easy 1', undefined]);
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 test('new words cost coins, and without enough of them the shop opens', () => {

@@ -7,26 +7,21 @@ import { type WordChoice, WordService } from '../../registry/contracts/WordServi
 import { service } from '../../registry/services';
 import { choiceProperties, wordProperties } from '../../services/analytics/wordProperties';
 import { Bloc } from '../../state/Bloc';
+import { tryUntilDone } from '../../state/tryUntilDone';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
 import type { WordSelectionDelegate } from './WordSelectionDelegate';
 
 export const refreshPrice = 5;
-/**
- * Milliseconds. Longer than the pause between two automatic attempts, so that another one has started when "Try
- * again" shows.
- */
-const loadTimeout = 10_000;
 
 export interface WordSelectionState {
   /** Undefined while the words are loading. */
   readonly choice?: WordChoice;
+  /** True after a failed attempt to load them, while the next ones follow. */
   readonly failed?: boolean;
 }
 
 export type WordSelectionEvent =
-  | { readonly type: 'WordChosenEvent'; readonly word: Word }
-  | { readonly type: 'WordRefreshEvent' }
-  | { readonly type: 'RetryWordsEvent' };
+  { readonly type: 'WordChosenEvent'; readonly word: Word } | { readonly type: 'WordRefreshEvent' };
 
 /** Offers the words for a drawing, and opens the drawing of the picked one. */
 export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionState> {
@@ -37,7 +32,7 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     try {
       this.offer();
     } catch {
-      this.add({ type: 'RetryWordsEvent' });
+      void this.load();
     }
   }
 
@@ -47,26 +42,20 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
         return this.choose(event.word);
       case 'WordRefreshEvent':
         return this.refresh();
-      case 'RetryWordsEvent':
-        return this.load();
     }
   }
 
-  protected override onError(error: unknown, event: WordSelectionEvent): void {
-    super.onError(error, event);
-    if (!this.state.choice) this.emit({ failed: true });
-  }
-
-  /** Loading is retried until it succeeds. After a timeout the player can leave or try again. */
   private async load(): Promise<void> {
-    this.emit({});
-    const stopWaiting = this.resources.after(loadTimeout, () => this.emit({ failed: true }));
-    try {
-      await Promise.all([service(WordService).loaded(), this.delegate.prepare?.()]);
-    } finally {
-      stopWaiting();
-    }
-    if (!this.state.choice) this.offer();
+    const attempt = async () => {
+      try {
+        await Promise.all([service(WordService).loaded(), this.delegate.prepare?.()]);
+        this.offer();
+      } catch (error) {
+        this.emit({ failed: true });
+        throw error;
+      }
+    };
+    await tryUntilDone(attempt, () => !this.closed);
   }
 
   private offer(): void {

@@ -2,7 +2,6 @@ import type { ComponentType, ReactNode } from 'react';
 import type { Word } from '../../records/Word';
 import type { WordChoice } from '../../registry/contracts/WordService';
 import { useBloc } from '../../state/useBloc';
-import { DepthButton } from '../../ui/buttons/DepthButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -47,18 +46,7 @@ export function WordSelectionScreen({
           <Words choice={choice} bloc={bloc} {...words} />
         ) : (
           <div className={styles.waiting}>
-            {failed ? (
-              <>
-                <p>The words could not be loaded.</p>
-                <DepthButton
-                  label="Try again"
-                  width={130}
-                  onTap={() => bloc.add({ type: 'RetryWordsEvent' })}
-                />
-              </>
-            ) : (
-              <LoadingSpinner />
-            )}
+            <LoadingSpinner caption={failed ? 'The words could not be loaded. Trying again...' : undefined} />
           </div>
         )}
       </div>
