@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { HeaderBackButton } from '../buttons/HeaderBackButton';
-import { LongText } from './LongText';
+import { FitText } from './FitText';
 import styles from './PageHeader.module.css';
 
 interface PageHeaderProps {
@@ -20,7 +20,7 @@ export const PageHeader = ({ title, subtitle, hasBack = true, onBack, children }
     <div>{hasBack && <HeaderBackButton onTap={onBack} />}</div>
     <div className={styles.title}>
       <h1>
-        <LongText>{title}</LongText>
+        <FitText>{title}</FitText>
       </h1>
       {subtitle && <p>{subtitle}</p>}
     </div>
