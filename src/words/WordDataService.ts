@@ -33,13 +33,20 @@ export class WordDataService {
     private readonly random: Random = Math.random,
   ) {}
 
-  /** Loads everything once. Fails without word packs, since then there is nothing to draw. */
+  /** Loads everything once. Fails if a file doesn't arrive; the next call tries again. */
   readonly loadWordData = loadOnce(() => this.loadFiles());
 
   private async loadFiles(): Promise<void> {
     const load = async (file: WordFile, use: (value: unknown) => void) => use(await this.readFile(file));
+    // A file that doesn't arrive is requested again with the next attempt, but one with mistakes stays as it is.
     const loadIfReadable = (file: WordFile, use: (value: unknown) => void) =>
-      load(file, use).catch((error) => console.error(`${file} could not be loaded`, error));
+      load(file, (value) => {
+        try {
+          use(value);
+        } catch (error) {
+          console.error(`${file} cannot be read`, error);
+        }
+      });
     await Promise.all([
       load('word_packs', (value) => {
         const packs = readWordPacks(value);
@@ -57,9 +64,9 @@ export class WordDataService {
       }),
     ]);
     // Not awaited, since it is only needed after ten drawings.
-    void loadIfReadable('pack_change_config', (value) => {
+    loadIfReadable('pack_change_config', (value) => {
       this.packChangeConfig = readPackChangeConfig(value);
-    });
+    }).catch((error) => console.error('The steps between word packs could not be loaded', error));
   }
 
   /** Returns an empty list if there is no such pack. */
