@@ -3,6 +3,7 @@ import '../ui/global.css';
 import { requestPortrait, showLaunchFailure } from '../device/screen';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
+import { limitFramedText } from '../ui/limitFramedText';
 import { reloadLostPictures, retryFailedPictures } from '../ui/pictures/retryFailedPictures';
 import { keepHeightWhileTyping } from '../ui/steadyHeight';
 import { connectBackend } from './connectBackend';
@@ -17,6 +18,7 @@ export async function startUp(): Promise<void> {
     requestPortrait();
     retryFailedPictures();
     keepHeightWhileTyping();
+    limitFramedText();
     const backend = await connectBackend();
     appScope.register(Backend, backend);
     backend.presence.connected.subscribe((isUp) => {
