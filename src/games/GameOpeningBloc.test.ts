@@ -16,6 +16,7 @@ import { Backend as BackendKey } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
 import { Players } from '../registry/contracts/Players';
+import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { CreateGameBloc, type GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
 
@@ -54,6 +55,7 @@ function playAs({ backend, games }: Phone): void {
   scope.register(GamesService, lent(games));
   scope.register(GuessRecordRepository, createGuessRecordRepository(backend.documents));
   scope.register(Players, { cachedPlayer: () => emptyPlayerRecord } as unknown as Players);
+  scope.register(WordService, { loaded: async () => {} } as unknown as WordService);
 }
 
 const opened = (bloc: LoadGameBloc | CreateGameBloc): Promise<GameOpeningState> =>

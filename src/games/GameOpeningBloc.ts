@@ -9,6 +9,7 @@ import type { GuessRecord } from '../records/GuessRecord';
 import { isEmptyPlayer, type PlayerRecord } from '../records/PlayerRecord';
 import { GamesService } from '../registry/contracts/GamesService';
 import { Players } from '../registry/contracts/Players';
+import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { discardRepeatedDrawing } from '../services/turns/unsentDrawing';
 import { Bloc } from '../state/Bloc';
@@ -76,6 +77,8 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
     const hold = delayMilliseconds(versusTime);
     switch (game.myCanvasState) {
       case 'draw':
+        // Not awaited: the choice of words waits for them and tries again.
+        service(WordService).loaded().catch(console.error);
         await Promise.all([discardRepeatedDrawing(game), hold]);
         return this.emit({ type: 'draw', game, isNewGame });
       case 'guess': {
