@@ -1,5 +1,4 @@
 import { useCallback } from 'react';
-import { giveUpWarning } from '../../data/games/streakRules';
 import { SadPencilPicture } from '../../drawScreen/askToQuitDrawing';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
@@ -36,7 +35,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
   const leave = useCallback(
     () =>
       askToGiveUp(guess, {
-        message: giveUpWarning(guess.streak),
+        message: 'If you give up, you will lose your streak!',
         picture: <StreakBadge streak={guess.streak} />,
         onLater: goBack,
       }),
