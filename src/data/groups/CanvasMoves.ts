@@ -2,6 +2,7 @@ import { BackendError } from '../../backend/BackendError';
 import { type Documents, serverTime, type Transaction } from '../../backend/Documents';
 import { type CollectionName, kindOf, type RecordOf } from '../../records/collections';
 import { documentPath, type IdsOf } from '../../records/documentPath';
+import type { Group } from '../../records/groups/Group';
 import { type GroupGuessData, groupGuessDataShape, groupSlotShape } from '../../records/groups/GroupSlot';
 import type {
   BuyOutcome,
@@ -24,6 +25,7 @@ import {
 } from './canvasRules';
 import { type GroupGuessResult, type GuessAttempt, guessStep, newGroupGuessData } from './guessRules';
 import { isGroupMember } from './membershipRules';
+import { transactInGroup } from './transactInGroup';
 import { turnChanges } from './turnChanges';
 
 /** Milliseconds after which a move is aborted. It is reported as failed only once it can't succeed any more. */
@@ -58,11 +60,10 @@ export class CanvasMoves {
 
   buy(groupId: string): Promise<BuyOutcome> {
     const canvas = newBoughtSlot(this.playerId, groupId);
-    return this.move(groupId, async (transaction) => {
-      // Reads the group, which every purchase changes: of two members who buy at once, the slower one's transaction
-      // runs again with the new number of canvases.
-      const group = await read(transaction, 'groups', groupId);
+    return this.moveInGroup<BuyOutcome>(groupId, async (transaction, found) => {
+      const group = await found;
       if (!group || !isGroupMember(group, this.playerId)) return 'removed';
+      // Another member may buy one at the same time. The backend refuses one too many, and this runs again.
       const slots = await openCollection(this.documents, 'groups/slots', groupId).query({ where: inUse });
       if (!mayBuyCanvas(slots)) return 'limit';
       if (this.inventory.inventory.coins < canvasPrice) return 'insufficientCoins';
@@ -79,13 +80,11 @@ export class CanvasMoves {
     alongside?: WriteAlongside,
   ): Promise<GroupGuessResult | CanvasRefusal> {
     const { id, groupId, slotId } = key;
-    return this.move(groupId, async (transaction) => {
+    return this.moveInGroup<GroupGuessResult | CanvasRefusal>(groupId, async (transaction, found) => {
       const guessesPath = documentPath('groups/slots/guess_data', groupId, slotId, id);
-      // The player waits for the result, so all of them are read at once. The group isn't part of the transaction: any
-      // member changes it at any time, and could keep all others from guessing. The backend refuses what doesn't fit its
-      // members.
+      // The player waits for the result, so all of them are read at once.
       const [group, slot, guesses, own] = await Promise.all([
-        openCollection(this.documents, 'groups').get(groupId),
+        found,
         read(transaction, 'groups/slots', groupId, slotId),
         read(transaction, 'groups/slots/guess_data', groupId, slotId, id),
         read(transaction, 'drawings_v3/group_guess', id, this.playerId),
@@ -137,12 +136,26 @@ export class CanvasMoves {
     transaction.update(documentPath('groups', groupId), { updatedAt: serverTime() });
   }
 
-  private async move<Answer>(
+  private move<Answer>(
     groupId: string,
     run: (transaction: Transaction) => Promise<Answer>,
   ): Promise<Answer | CanvasRefusal> {
+    const signal = AbortSignal.timeout(moveTimeout);
+    return this.settle(groupId, this.documents.transaction(run, { signal }));
+  }
+
+  /** For moves that depend on the group. */
+  private moveInGroup<Answer>(
+    groupId: string,
+    run: (transaction: Transaction, group: Promise<Group | undefined>) => Promise<Answer>,
+  ): Promise<Answer | CanvasRefusal> {
+    const isOutdated = (answer: Answer) => answer === 'removed';
+    return this.settle(groupId, transactInGroup(this.documents, groupId, run, isOutdated));
+  }
+
+  private async settle<Answer>(groupId: string, move: Promise<Answer>): Promise<Answer | CanvasRefusal> {
     try {
-      return await this.documents.transaction(run, { signal: AbortSignal.timeout(moveTimeout) });
+      return await move;
     } catch (error) {
       console.error('A move on a canvas could not be made', error);
       const isRefused = error instanceof BackendError && error.code === 'permission-denied';

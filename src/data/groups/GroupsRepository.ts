@@ -1,5 +1,4 @@
 import type { Observable } from 'rxjs';
-import { BackendError } from '../../backend/BackendError';
 import {
   type AnyFields,
   arrayRemove,
@@ -25,6 +24,7 @@ import {
   withMemberships,
 } from './membershipRules';
 import { recordStep } from './recordStep';
+import { transactInGroup } from './transactInGroup';
 
 /** Milliseconds after which a write is aborted. It is reported as failed only once it can't succeed any more. */
 const writeTimeout = 10_000;
@@ -90,47 +90,32 @@ export class GroupsRepository {
    * Changes memberships. `decide` gets the group, and is called again with the latest one if nothing can be changed, since
    * another player may have changed it at the same time, or while this phone was offline.
    */
-  async changeMemberships<Refusal extends string>(
+  changeMemberships<Refusal extends string>(
     groupId: string,
     decide: Decide<Refusal>,
   ): Promise<'done' | 'denied' | Refusal> {
-    const path = this.groups.document(groupId);
-    try {
-      // Not read by the transaction: a member who changes the group all the time could never be removed.
-      const group = await this.groups.get(groupId);
-      // The last member's group is deleted, unless somebody joins.
-      if (group && group.memberIds.length > 1) {
-        const outcome = await this.write((transaction) => this.decideMemberships(transaction, group, decide));
-        if (outcome === 'done') return outcome;
-      }
-    } catch (error) {
-      if (!(error instanceof BackendError) || !['permission-denied', 'not-found'].includes(error.code))
-        throw error;
-    }
-    return this.write(async (transaction) =>
-      this.decideMemberships(transaction, this.groups.read(await transaction.get(path)), decide),
+    return transactInGroup<'done' | 'denied' | Refusal>(
+      this.documents,
+      groupId,
+      async (transaction, found) => {
+        const group = await found;
+        const steps = await decide(group, transaction);
+        if (typeof steps === 'string') return steps;
+        if (!group) return 'denied';
+        const changes = new Map([...steps].filter(([id, to]) => membershipIn(group, id) !== to));
+        const invites = openCollection(this.documents, 'groups/invites', groupId);
+        const isAllowed = async ([id, to]: readonly [string, Membership]) => {
+          const isInvited = membershipIn(group, id) === 'invited';
+          const invite = isInvited ? invites.read(await transaction.get(invites.document(id))) : undefined;
+          return mayChangeMembership(group, this.playerId, id, to, invite);
+        };
+        // Many old invitations may be withdrawn together, so they are read at once. One by one would take too long.
+        if ((await Promise.all([...changes].map(isAllowed))).includes(false)) return 'denied';
+        this.storeMemberships(transaction, group, changes);
+        return 'done';
+      },
+      (outcome) => outcome !== 'done',
     );
-  }
-
-  private async decideMemberships<Refusal extends string>(
-    transaction: Transaction,
-    group: Group | undefined,
-    decide: Decide<Refusal>,
-  ): Promise<'done' | 'denied' | Refusal> {
-    const steps = await decide(group, transaction);
-    if (typeof steps === 'string') return steps;
-    if (!group) return 'denied';
-    const changes = new Map([...steps].filter(([id, to]) => membershipIn(group, id) !== to));
-    const invites = openCollection(this.documents, 'groups/invites', group.id);
-    const isAllowed = async ([id, to]: readonly [string, Membership]) => {
-      const isInvited = membershipIn(group, id) === 'invited';
-      const invite = isInvited ? invites.read(await transaction.get(invites.document(id))) : undefined;
-      return mayChangeMembership(group, this.playerId, id, to, invite);
-    };
-    // Many old invitations may be withdrawn together, so they are read at once. One by one would take too long.
-    if ((await Promise.all([...changes].map(isAllowed))).includes(false)) return 'denied';
-    this.storeMemberships(transaction, group, changes);
-    return 'done';
   }
 
   async updateGroup(groupId: string, changes: FieldChanges<StoredOf<'groups'>>): Promise<void> {

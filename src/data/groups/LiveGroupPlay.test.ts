@@ -6,6 +6,7 @@ import { changeAfterReads } from '../../../server/testing/changeAfterReads';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { BackendError } from '../../backend/BackendError';
+import { arrayUnion } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type GroupDrawing, newGroupDrawing } from '../../records/DrawingData';
 import { groupShape } from '../../records/groups/Group';
@@ -185,7 +186,7 @@ test('the last give-up ends the streak, and all members are told once', async ()
   expect(await ada.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
 });
 
-test('a drawing can be guessed while somebody changes the group all the time', async () => {
+test('a drawing can be guessed and a canvas bought while somebody changes the group all the time', async () => {
   const drawing = await hang(ada);
   changeAfterReads(bob.documents, () =>
     server.services.commits.run((commit) =>
@@ -193,6 +194,25 @@ test('a drawing can be guessed while somebody changes the group all the time', a
     ),
   );
   expect(await bob.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: true });
+  expect(await bob.play.addBoughtSlot(groupId)).toMatchObject({ boughtBy: bob.playerId });
+  expect(server.services.store.get(['inventory', bob.playerId])?.data).toMatchObject({
+    currency: { coins: 10 },
+  });
+});
+
+test('a give-up counts although two players join at the same moment, so that it is not the last one any more', async () => {
+  const drawing = await hang(ada);
+  await eve.play.submitGroupGuess(drawing, givingUp());
+  let isJoining = true;
+  changeAfterReads(bob.documents, () => {
+    if (isJoining) {
+      server.services.commits.run((commit) =>
+        commit.update(['groups', groupId], [[['memberIds'], arrayUnion('dan', 'fay')]]),
+      );
+    }
+    isJoining = false;
+  });
+  expect(await bob.play.submitGroupGuess(drawing, givingUp())).toMatchObject({ attemptsUsedUp: false });
 });
 
 test("members who lose one streak after the other fill nobody's inbox", async () => {
@@ -279,16 +299,17 @@ test('a phone releases only the turns that it has won', async () => {
 });
 
 test('a group has three bought canvases at most, each paid for, and used up after its last drawing', async () => {
-  const bought = await Promise.all([ada, bob, eve].map(({ play }) => play.addBoughtSlot(groupId)));
-  expect(bought.every((answer) => typeof answer === 'object')).toBe(true);
   const dan = await signIn();
+  const phones = [ada, bob, eve, dan];
   server.services.commits.run((commit) =>
-    commit.update(['groups', groupId], [[['memberIds'], [ada.playerId, bob.playerId, dan.playerId]]]),
+    commit.update(['groups', groupId], [[['memberIds'], phones.map(({ playerId }) => playerId)]]),
   );
-  expect(await dan.play.addBoughtSlot(groupId)).toBe('limit');
-  expect(server.services.store.get(['inventory', ada.playerId])?.data).toMatchObject({
-    currency: { coins: 10 },
-  });
+  const bought = await Promise.all(phones.map(({ play }) => play.addBoughtSlot(groupId)));
+  for (const [at, { playerId }] of phones.entries()) {
+    const coins = bought[at] === 'limit' ? 60 : 10;
+    expect(server.services.store.get(['inventory', playerId])?.data).toMatchObject({ currency: { coins } });
+  }
+  expect(bought.filter((answer) => typeof answer === 'object')).toHaveLength(3);
 
   server.services.commits.run((commit) =>
     commit.update(['groups', groupId, 'slots', slotId], [[['maxDrawings'], 1]]),
