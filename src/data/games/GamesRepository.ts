@@ -11,11 +11,9 @@ import { gameListShape } from '../../records/GameList';
 import { where } from '../../records/where';
 import type { Release } from '../../state/Disposer';
 import { type Collection, openCollection } from '../openCollection';
+import { writeEach } from '../writeEach';
 import { gameChanges } from './gameChanges';
 import { outcomeOfRefusal, type TurnOutcome } from './TurnOutcome';
-
-/** The backend refuses more writes at once. */
-const maxWrites = 500;
 
 const gameListPath = (playerId: string) => documentPath('users/games', playerId, 'gameList');
 
@@ -90,17 +88,11 @@ export class GamesRepository {
   }
 
   /** Archives games for this player only. Leaves `updatedAt` alone, which tells when the last move was made. */
-  async setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
+  setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
     const archiveGameSettings = { [this.playerId]: archived };
-    const parts: Array<Promise<void>> = [];
-    for (let at = 0; at < gameIds.length; at += maxWrites) {
-      const batch = this.documents.batch();
-      for (const gameId of gameIds.slice(at, at + maxWrites)) {
-        batch.update(this.games.document(gameId), { gameSettings: { archiveGameSettings } });
-      }
-      parts.push(batch.commit());
-    }
-    await Promise.all(parts);
+    return writeEach(this.documents, gameIds, (batch, gameId) => {
+      batch.update(this.games.document(gameId), { gameSettings: { archiveGameSettings } });
+    });
   }
 
   /** Turns the game's chat on or off for this player. */

@@ -6,6 +6,7 @@ import type { InboxService } from '../../registry/contracts/InboxService';
 import { type Collection, openCollection } from '../openCollection';
 import { liveQuery, SharedStreams } from '../streams';
 import { succeeds } from '../succeeds';
+import { writeEach } from '../writeEach';
 
 const addressedTo = (playerId: string) => ({
   where: [where('inbox', 'playerId', '==', playerId)],
@@ -32,8 +33,7 @@ export class PlayerInbox implements InboxService {
   }
 
   deleteInboxItems(ids: readonly string[]): Promise<boolean> {
-    const batch = this.documents.batch();
-    for (const id of ids) batch.delete(this.inbox.document(id));
-    return succeeds(batch.commit(), 'Messages stay in the inbox');
+    const deleted = writeEach(this.documents, ids, (batch, id) => batch.delete(this.inbox.document(id)));
+    return succeeds(deleted, 'Messages stay in the inbox');
   }
 }

@@ -1,5 +1,6 @@
 import { firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { storeDrawing } from '../../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { setClockAhead } from '../../backend/clock';
 import { newSpotlightEntry, spotlightShape } from '../../records/SpotlightEntry';
@@ -11,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-it("shows drawings once the phone's clock turns out to have been set ahead", async () => {
+it("shows drawings once the phone's clock turns out to have been set ahead, and takes many at once", async () => {
   const { accounts, documents } = await server.connect();
   const { uid: playerId } = await accounts.signInAnonymously();
   const entry = spotlightShape.write(newSpotlightEntry('drawing', playerId));
@@ -27,5 +28,10 @@ it("shows drawings once the phone's clock turns out to have been set ahead", asy
   expect(await firstValueFrom(spotlight.liveSpotlightEntriesOf(playerId))).toEqual([]);
   setClockAhead(0);
   await expect.poll(() => spotlight.isInSpotlight('drawing')).toBe(true);
+
+  // A player may select all their drawings at once.
+  const many = Array.from({ length: 60 }, (_, at) => ({ id: `many${at}`, word: 'CAT' }));
+  for (const { id } of many) storeDrawing(server, playerId, { id });
+  expect(await spotlight.addToSpotlight(many)).toBe(true);
   spotlight.close();
 });

@@ -16,6 +16,7 @@ import { Disposer } from '../../state/Disposer';
 import { inTime } from '../../state/waits';
 import { type Collection, openCollection } from '../openCollection';
 import { liveQuery, SharedStreams } from '../streams';
+import { writeEach } from '../writeEach';
 
 /** Milliseconds to wait for a write. A slower one counts as done, since offline writes are saved and sent later. */
 const writeTimeout = 4000;
@@ -70,16 +71,12 @@ export class LiveSpotlight implements SpotlightService {
     drawings: readonly { readonly id: string; readonly word: string }[],
   ): Promise<boolean> {
     for (const { id, word } of drawings) this.log(TrackingEvent.spotlightAdd, id, word);
-    return this.attempt('addDrawingToSpotlight', () => {
-      const batch = this.options.documents.batch();
-      for (const { id } of drawings) {
-        batch.set(
-          this.entries.document(id),
-          spotlightShape.write(newSpotlightEntry(id, this.options.playerId)),
-        );
-      }
-      return batch.commit();
-    });
+    return this.attempt('addDrawingToSpotlight', () =>
+      writeEach(this.options.documents, drawings, (batch, { id }) => {
+        const entry = newSpotlightEntry(id, this.options.playerId);
+        batch.set(this.entries.document(id), spotlightShape.write(entry));
+      }),
+    );
   }
 
   async markSpotlightViewed(drawingId: string): Promise<boolean> {
