@@ -1,7 +1,7 @@
 import { documentLimit } from '../backend/shared/protocol';
 import { Timestamp } from '../backend/Timestamp';
 import type { DrawingCommand } from './DrawingCommand';
-import { decodeDrawingText, encodeDrawingCommands } from './drawingStream';
+import { decodeDrawingText, encodeWithin } from './drawingStream';
 import { readText } from './fields';
 import {
   boolean,
@@ -47,9 +47,12 @@ const metaShape = shape({
 });
 export type DrawingMeta = RecordOf<typeof metaShape>;
 
+/** Characters that a drawing's document has room for besides its strokes. */
+const otherFields = 16 * 1024;
+
 const commands: Field<readonly DrawingCommand[], string> = {
   read: (fields, key) => decodeDrawingText(readText(fields, key)),
-  write: encodeDrawingCommands,
+  write: (drawn) => encodeWithin(documentLimit - otherFields, drawn),
   isReadable: (packed) => packed.length % 4 === 0 && /^[A-Za-z\d+/]*={0,2}$/.test(packed),
 };
 

@@ -1,7 +1,12 @@
 import { describe, expect, it, vi } from 'vitest';
 import { ByteBuffer } from './ByteBuffer';
 import type { DrawingCommand } from './DrawingCommand';
-import { decodeDrawingCommands, decodeDrawingText, encodeDrawingCommands } from './drawingStream';
+import {
+  decodeDrawingCommands,
+  decodeDrawingText,
+  encodeDrawingCommands,
+  encodeWithin,
+} from './drawingStream';
 
 const hex = (text: string) =>
   [...ByteBuffer.fromBase64(text).toBytes()].map((b) => b.toString(16).padStart(2, '0')).join(' ');
@@ -42,6 +47,18 @@ describe('the drawing stream', () => {
   it('loses no precision when a decoded drawing is stored again', () => {
     const moves = Array.from({ length: 32_767 }, (_, i) => move((i + 1) / 100, -(i + 1) / 100));
     expect(roundTrip(...moves)).toEqual(moves);
+  });
+
+  it('leaves out points of a drawing that is too large to be stored, and keeps its shape and time', () => {
+    const moves = Array.from({ length: 101 }, () => move(2, 0.01, 16));
+    const penDown: DrawingCommand = { type: 'penDown', timeDelta: 0, position: { x: 0, y: 0 } };
+    const stored = decodeDrawingText(encodeWithin(300, [penDown, ...moves, penDown]));
+    expect(stored).toEqual([
+      penDown,
+      ...Array.from({ length: 25 }, () => move(8, 0.04, 64)),
+      move(2, 0.01, 16),
+      penDown,
+    ]);
   });
 
   it('splits moves that are too long, with the time in the first part', () => {

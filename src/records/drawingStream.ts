@@ -24,6 +24,34 @@ export function encodeDrawingCommands(commands: readonly DrawingCommand[]): stri
   return new ByteBuffer(bytes).toBase64();
 }
 
+/**
+ * Encodes a drawing as text of at most this length. Hours of drawing take more, and lose every second point of their lines
+ * until they fit.
+ */
+export function encodeWithin(most: number, commands: readonly DrawingCommand[]): string {
+  const text = encodeDrawingCommands(commands);
+  if (text.length <= most) return text;
+  const joined = joinMoves(commands);
+  return joined.length < commands.length ? encodeWithin(most, joined) : text;
+}
+
+/** Makes one move of every two that follow each other. */
+function joinMoves(commands: readonly DrawingCommand[]): DrawingCommand[] {
+  const joined: DrawingCommand[] = [];
+  let first: MovePenCommand | undefined;
+  for (const command of commands) {
+    if (command.type !== 'movePen' || !first) {
+      joined.push(command);
+      first = command.type === 'movePen' ? command : undefined;
+      continue;
+    }
+    const delta = { x: first.delta.x + command.delta.x, y: first.delta.y + command.delta.y };
+    joined[joined.length - 1] = { ...first, timeDelta: first.timeDelta + command.timeDelta, delta };
+    first = undefined;
+  }
+  return joined;
+}
+
 /** Decodes a stored drawing. Damaged bytes give a damaged drawing. Fails if the text isn't Base64. */
 export function decodeDrawingText(text: string): DrawingCommand[] {
   return decodeDrawingCommands(ByteBuffer.fromBase64(text));
