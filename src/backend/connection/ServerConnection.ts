@@ -41,8 +41,11 @@ export interface RequestOptions {
    * the connection.
    */
   readonly timeout?: number;
-  /** Called before the promise settles, together with the document changes of the same response. */
-  readonly settled?: () => void;
+  /**
+   * Called before the promise settles, together with the document changes of the same response. `isAhead` is true if the
+   * request's effects are only among the updates that are still arriving after a reconnect.
+   */
+  readonly settled?: (isAhead: boolean) => void;
   /** Saves the request for this player until it is answered, so that it survives closing the game. */
   readonly persistFor?: string;
   /**
@@ -175,6 +178,11 @@ export class ServerConnection {
     this.send(toText({ ...args, id: this.newId(), op }));
   }
 
+  /** True if all updates have arrived. */
+  get isCurrent(): boolean {
+    return this.isOpen && this.lastId === '';
+  }
+
   close(): void {
     if (this.isClosed) return;
     this.isClosed = true;
@@ -241,7 +249,7 @@ export class ServerConnection {
     else if (pending) {
       const { error } = message;
       this.outbox.drop(pending.id);
-      this.finish(pending);
+      this.finish(pending, !error && !message.changes && this.lastId !== '');
       this.answered.push(() =>
         error
           ? pending.reject(new BackendError(error.code, error.message, error.details))
@@ -282,11 +290,11 @@ export class ServerConnection {
     for (const settle of this.answered.splice(0)) settle();
   }
 
-  private finish(pending: Pending): void {
+  private finish(pending: Pending, isAhead = false): void {
     this.pending.delete(pending.id);
     if (!this.isResponsePending) this.timeoutFactor = 1;
     clearTimeout(pending.timer);
-    pending.settled?.();
+    pending.settled?.(isAhead);
   }
 
   /** Fails the request at once, even if updates are still arriving after a reconnect. */

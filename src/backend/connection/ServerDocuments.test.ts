@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import type { ServerConnection } from './ServerConnection';
+import { increment, type StoredValue } from '../Documents';
+import type { RequestOptions, ServerConnection } from './ServerConnection';
 import { ServerDocuments } from './ServerDocuments';
 
 it('retries a watch that was lost or has failed, and reports errors that persist', async () => {
@@ -34,4 +35,33 @@ it('retries a watch that was lost or has failed, and reports errors that persist
   expect(refused).toHaveBeenCalledTimes(1);
   expect(asked).toBe(6);
   vi.useRealTimers();
+});
+
+it('shows a stored write until its effect has arrived, also if the connection is lost before', () => {
+  let settled: RequestOptions['settled'];
+  const line = {
+    isCurrent: false,
+    tell: () => {},
+    flush: () => {},
+    request: (_op: string, _writes: object, options: RequestOptions) => {
+      settled = options.settled;
+      return new Promise(() => {});
+    },
+  };
+  const documents = new ServerDocuments(line as unknown as ServerConnection, () => 'ada');
+  const shown: Array<StoredValue | undefined> = [];
+  documents.watchDocument(['things', 'purse'], ({ data }) => shown.push(data?.coins));
+  const arrive = (coins: number) => {
+    documents.take({ documents: [['things/purse', coins, { coins }]], queries: [] });
+    documents.tell();
+  };
+  arrive(1);
+  void documents.update(['things', 'purse'], { coins: increment(1) });
+  documents.tell();
+  settled?.(true);
+  documents.tell();
+  arrive(2);
+  line.isCurrent = true;
+  documents.tell();
+  expect(shown).toEqual([1, 2]);
 });

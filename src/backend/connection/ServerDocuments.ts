@@ -33,7 +33,9 @@ import { fromText, sameValue } from '../shared/values';
 import { applyWrite, type Write } from '../shared/writes';
 import { Timestamp } from '../Timestamp';
 import type { UnsentWrite } from './Outbox';
-import type { ServerConnection } from './ServerConnection';
+import type { RequestOptions, ServerConnection } from './ServerConnection';
+
+type Settled = NonNullable<RequestOptions['settled']>;
 
 /** A document's latest state from the server. */
 interface Known {
@@ -92,6 +94,11 @@ export class ServerDocuments implements Documents {
   private readonly known = new Map<string, Known>();
   private readonly watches = new Map<number, Watch>();
   private readonly unconfirmed = new Map<readonly Write[], Promise<unknown>>();
+  /**
+   * Stored writes whose effects are still arriving after a reconnect, with the documents that have arrived. The others
+   * still need the write on top, or it would disappear when the connection is lost again.
+   */
+  private readonly ahead = new Map<readonly Write[], Set<string>>();
   /** Paths that have changed since the subscribers were last notified. */
   private readonly touched = new Set<string>();
   private readonly opened = new Set<number>();
@@ -243,7 +250,7 @@ export class ServerDocuments implements Documents {
   resume(unsent: readonly UnsentWrite[]): void {
     for (const write of unsent) {
       const { writes, reads } = fromText(write.text) as { writes?: Write[]; reads?: unknown };
-      const send = (settled?: () => void) => this.connection.resume(write, { settled });
+      const send = (settled?: Settled) => this.connection.resume(write, { settled });
       // An aborted request has no writes any more.
       const answer = reads || !writes ? send() : this.show(writes, send);
       answer.catch((error) => console.error('A write of the last run was refused', error));
@@ -261,6 +268,7 @@ export class ServerDocuments implements Documents {
       const known = this.known.get(path) ?? { holders: 0 };
       this.known.set(path, { ...known, version, data: data ?? undefined });
       this.touched.add(path);
+      for (const arrived of this.ahead.values()) arrived.add(path);
     }
     for (const [id, change] of queries) {
       this.watches.get(id)?.take?.(change);
@@ -284,6 +292,7 @@ export class ServerDocuments implements Documents {
   tell(): void {
     if (this.isTelling) return;
     this.isTelling = true;
+    if (this.connection.isCurrent) for (const writes of this.ahead.keys()) this.confirm(writes);
     while (this.touched.size + this.opened.size > 0) {
       const touched = [...this.touched];
       const opened = new Set(this.opened);
@@ -376,18 +385,25 @@ export class ServerDocuments implements Documents {
   }
 
   /** Shows the writes on top of the server's state until they are answered. */
-  private show(writes: readonly Write[], send: (settled: () => void) => Promise<unknown>): Promise<unknown> {
-    const touch = () => {
-      for (const { path } of writes) this.touched.add(joined(path));
-    };
-    const answer = send(() => {
-      this.unconfirmed.delete(writes);
-      touch();
+  private show(writes: readonly Write[], send: (settled: Settled) => Promise<unknown>): Promise<unknown> {
+    const answer = send((isAhead) => {
+      if (isAhead) this.ahead.set(writes, new Set());
+      else this.confirm(writes);
     });
     this.unconfirmed.set(writes, answer);
-    touch();
+    this.touch(writes);
     queueMicrotask(() => this.connection.flush());
     return answer;
+  }
+
+  private confirm(writes: readonly Write[]): void {
+    this.unconfirmed.delete(writes);
+    this.ahead.delete(writes);
+    this.touch(writes);
+  }
+
+  private touch(writes: readonly Write[]): void {
+    for (const { path } of writes) this.touched.add(joined(path));
   }
 
   /** Returns a document with the player's pending writes applied; undefined while its state isn't known. */
@@ -398,6 +414,7 @@ export class ServerDocuments implements Documents {
     let time = nowMillis();
     for (const writes of this.unconfirmed.keys()) {
       time += 1;
+      if (this.ahead.get(writes)?.has(key)) continue;
       for (const write of writes) {
         if (joined(write.path) !== key) continue;
         if (write.kind === 'update' && !view?.data) continue;
