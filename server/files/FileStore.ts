@@ -30,8 +30,8 @@ export class FileStore {
       ),
       owner: database.prepare<[string], { player: string }>('SELECT player FROM files WHERE path = ?'),
       address: database.prepare<[string], { address: string }>('SELECT address FROM files WHERE path = ?'),
-      own: database.prepare<[string], { path: string; address: string }>(
-        'SELECT path, address FROM files WHERE player = ?',
+      own: database.prepare<[string, number], { path: string; address: string }>(
+        'SELECT path, address FROM files WHERE player = ? LIMIT ?',
       ),
       remove: database.prepare('DELETE FROM files WHERE path = ?'),
       disown: database.prepare("UPDATE files SET player = '' WHERE path = ?"),
@@ -47,16 +47,21 @@ export class FileStore {
   /** Returns the player's files with the URLs to download them. */
   copyOf(playerId: string): Array<{ path: string; address: string }> {
     return this.statements.own
-      .all(playerId)
+      .all(playerId, -1)
       .map(({ path, address }) => ({ path, address: `${basePath}/files/${address}` }));
   }
 
-  /** Deletes the player's files. Files that others need stay without an owner. */
-  forget(playerId: string, isNeeded: (path: string) => boolean): void {
-    for (const { path } of this.statements.own.all(playerId)) {
+  /**
+   * Deletes up to `most` of the player's files. Files that others need stay without an owner. Returns false if there were
+   * none.
+   */
+  forget(playerId: string, most: number, isNeeded: (path: string) => boolean): boolean {
+    const files = this.statements.own.all(playerId, most);
+    for (const { path } of files) {
       if (isNeeded(path)) this.statements.disown.run(path);
       else this.statements.remove.run(path);
     }
+    return files.length > 0;
   }
 
   remove(path: string): void {

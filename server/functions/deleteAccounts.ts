@@ -23,6 +23,8 @@ const maxAtOnce = 500;
  */
 const maxOwned = 25;
 const maxBelow = 100;
+/** Most pictures deleted in one run. Each takes longer than a document. */
+const maxFiles = 100;
 
 /**
  * Deletes a part of the player's documents, or removes the player from those that others need. Returns their number.
@@ -73,7 +75,7 @@ function deleteAccount(scope: FunctionScope, playerId: string): void {
   // First, or each of the deleted games would be struck from the list, which may be long.
   documents.delete(documentPath('users/games', playerId, 'gameList'));
   if (removeDocuments(documents, playerId, path.join('/')) > 0) return;
-  files.forget(playerId, (file) => isStillShown(documents, file));
+  if (files.forget(playerId, maxFiles, (file) => isStillShown(documents, file))) return;
   documents.delete(path);
 }
 

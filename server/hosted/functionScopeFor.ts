@@ -34,8 +34,8 @@ export function functionScopeFor(
   { begin, afterwards }: Starter,
 ): Omit<FunctionScope, 'documents'> {
   const later = (work: () => Promise<void>) => commit.after(() => begin(work));
-  const filesOf = (playerId: string) =>
-    commit.query({ collection: fileList, where: [{ field: ['player'], is: '==', value: playerId }] });
+  const filesOf = (playerId: string, limit?: number) =>
+    commit.query({ collection: fileList, where: [{ field: ['player'], is: '==', value: playerId }], limit });
   const remove = (path: string) => {
     commit.delete(fileEntry(path));
     later(() => project.removeFile(path));
@@ -67,11 +67,13 @@ export function functionScopeFor(
           const path = String(data.path);
           return { path, address: project.addressOf(path, String(data.key)) };
         }),
-      forget: (playerId, isNeeded) => {
-        for (const { path, data } of filesOf(playerId)) {
+      forget: (playerId, most, isNeeded) => {
+        const files = filesOf(playerId, most);
+        for (const { path, data } of files) {
           if (isNeeded(String(data.path))) commit.update(path, [[['player'], '']]);
           else remove(String(data.path));
         }
+        return files.length > 0;
       },
       remove,
     },

@@ -102,9 +102,11 @@ test('players with many games, and groups with many drawings, are deleted comple
     commit.set(drawings.slice(0, 4), groupSlotShape.write({ ...newCanvas('old'), id: 's' }));
   });
   await store(Array.from({ length: 450 }, (_, at) => [`${drawings.join('/')}/${at}`, {}]));
+  await store(Array.from({ length: 250 }, (_, at) => [`files/${at}`, { path: `${at}`, player: 'leaver' }]));
   await game.commits.run(({ commit }) => commit.delete(['groups', 'old']));
   await runDueJobs(game.commits);
   expect(await stored('deletion_requests', 'leaver')).toBeUndefined();
+  expect(await stored('files', '249')).toBeUndefined();
   expect(await stored('games_v1', games.at(-1)!.id, 'chat', 'hello')).toBeUndefined();
   expect(await stored(...drawings, '449')).toBeUndefined();
 });
