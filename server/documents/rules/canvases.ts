@@ -34,6 +34,11 @@ type Look = WriteRequest['getBefore'];
 
 /** The highest reward of any word in the game. */
 const maxWordPoints = 50;
+/**
+ * Most times that a player can give up on one drawing. Somebody who never stopped would fill the group's chat, and keep
+ * others from guessing, since each attempt changes the drawing's guesses.
+ */
+const maxGiveUps = 200;
 
 function groupIn(get: Look, groupId: string): Group | undefined {
   const data = get(documentPath('groups', groupId));
@@ -76,6 +81,7 @@ function answerIn(
   const [own, ownAfter] = [readOwn(getBefore), readOwn(getAfter)];
   if (!slot || !slotAfter || !guesses || !guessesAfter || !ownAfter) return undefined;
   if (guesses.artistId === playerId || !group || !isGroupMember(group, playerId)) return undefined;
+  if (ownAfter.giveupCount > maxGiveUps) return undefined;
 
   const isSolved = ownAfter.guessed && !own?.guessed;
   const step = guessStep(

@@ -346,6 +346,8 @@ test("the backend refuses moves that the rules don't allow", async () => {
   const refused = { code: 'permission-denied' };
   await Promise.all(writes.map((write) => expect(write).rejects.toMatchObject(refused)));
   expect(await ada.play.submitGroupGuess(drawing, solved)).toBe('failed');
+  server.services.commits.run((commit) => commit.set(own, { groupId, slotId, giveupCount: 200 }));
+  expect(await bob.play.submitGroupGuess(drawing, givingUp(200))).toBe('failed');
 });
 
 test('the gallery skips pages without visible drawings', async () => {
