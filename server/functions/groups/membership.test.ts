@@ -143,9 +143,9 @@ test("one member can't invite so many that nobody else can", () => {
   const invite = (from: string, ids: number) =>
     Array.from({ length: ids }, (_, id) => turn('k', from, `${from}${id}`, 'invited'));
   for (const id of ['bob', 'eve']) turn('k', id, id, 'member');
-  expect(() => invite('eve', 101)).toThrow('too many');
+  expect(() => invite('eve', 501)).toThrow('too many');
   invite('bob', 10);
-  expect(storedGroup('k').invitedIds).toHaveLength(110);
+  expect(storedGroup('k').invitedIds).toHaveLength(510);
 });
 
 test('players can be removed from a group however many others have declined its invitations', () => {

@@ -142,8 +142,8 @@ function mayAnnounce(documents: OpenCommit, groupId: string, playerId: string): 
 const announcementPath = (groupId: string, playerId: string) =>
   documentPath('announced_invites', `${groupId}.${playerId}`);
 
-/** Open invitations that a group may have, whoever has sent them. */
-const usualInvites = 100;
+/** Open invitations that a group may have, whoever has sent them. Players may have hundreds of friends. */
+const usualInvites = 500;
 /** When there are more, no member may send another one who has sent this many of them. */
 const maxOwnInvites = 10;
 
