@@ -37,7 +37,7 @@ it('retries a watch that was lost or has failed, and reports errors that persist
   vi.useRealTimers();
 });
 
-it('shows a stored write until its effect has arrived, also if the connection is lost before', () => {
+it('shows a write at once and until its effect has arrived, also while the phone catches up after a reconnect', async () => {
   let settled: RequestOptions['settled'];
   const line = {
     isCurrent: false,
@@ -57,7 +57,8 @@ it('shows a stored write until its effect has arrived, also if the connection is
   };
   arrive(1);
   void documents.update(['things', 'purse'], { coins: increment(1) });
-  documents.tell();
+  await Promise.resolve();
+  expect(shown).toEqual([1, 2]);
   settled?.(true);
   documents.tell();
   arrive(2);

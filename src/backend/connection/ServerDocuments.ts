@@ -298,17 +298,31 @@ export class ServerDocuments implements Documents {
       const opened = new Set(this.opened);
       this.touched.clear();
       this.opened.clear();
-      for (const watch of [...this.watches.values()]) {
-        const isNew = opened.has(watch.id) || touched.some((path) => watch.touches(path));
-        if (!isNew || !this.watches.has(watch.id)) continue;
-        try {
-          watch.tell();
-        } catch (error) {
-          console.error(`A watch of ${watch.collection} failed`, error);
-        }
-      }
+      this.notify((watch) => opened.has(watch.id) || touched.some((path) => watch.touches(path)));
     }
     this.isTelling = false;
+  }
+
+  /**
+   * Notifies all subscribers, or only those whom the player's own action concerns if updates are still arriving after a
+   * reconnect. The others wait for these.
+   */
+  private tellSoon(concerns: (watch: Watch) => boolean): void {
+    queueMicrotask(() => {
+      this.connection.flush();
+      if (this.touched.size + this.opened.size > 0 && !this.isTelling) this.notify(concerns);
+    });
+  }
+
+  private notify(concerns: (watch: Watch) => boolean): void {
+    for (const watch of [...this.watches.values()]) {
+      if (!concerns(watch) || !this.watches.has(watch.id)) continue;
+      try {
+        watch.tell();
+      } catch (error) {
+        console.error(`A watch of ${watch.collection} failed`, error);
+      }
+    }
   }
 
   private watch(parts: WatchParts): Release {
@@ -318,7 +332,7 @@ export class ServerDocuments implements Documents {
     this.remind();
     // Notifies the new subscriber at once if another watch has the document already.
     this.opened.add(id);
-    queueMicrotask(() => this.connection.flush());
+    this.tellSoon((watch) => watch.id === id);
     return () => {
       if (this.drop(id)) this.connection.tell('unwatch', { watch: id });
     };
@@ -392,7 +406,7 @@ export class ServerDocuments implements Documents {
     });
     this.unconfirmed.set(writes, answer);
     this.touch(writes);
-    queueMicrotask(() => this.connection.flush());
+    this.tellSoon((watch) => writes.some(({ path }) => watch.touches(joined(path))));
     return answer;
   }
 
