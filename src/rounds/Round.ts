@@ -92,6 +92,8 @@ export abstract class Round<
     const result = await this.delegate.settle(this.played!);
     await this.praise;
     const endMotion = beginMotion();
+    // Paying for the round has filled a frame already.
+    await nextPaint();
     await nextFrame();
     this.emit(result);
     // By then the result screen's own animation has started.

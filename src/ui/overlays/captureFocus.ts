@@ -5,6 +5,8 @@ const nextFrames = 50;
 
 /** The element that had the focus before each layer opened. */
 const openers = new WeakMap<Element, Element | null>();
+/** Layers that will take the focus in a moment. */
+const opening = new Set<Element>();
 
 /**
  * Moves the focus to a layer that has opened, gives it an accessible name, and keeps the keyboard away from what it
@@ -16,7 +18,9 @@ export function captureFocus(layer: HTMLElement, opener: Element | null): () => 
   const page = layer.closest<HTMLElement>('[data-route]');
   let uncover = () => {};
   // Delayed: moving the focus makes the browser lay out the whole page, which would hold up the layer's first frame.
+  opening.add(layer);
   const cancel = inFrameAfter(nextFrames, () => {
+    opening.delete(layer);
     takeName(layer);
     // The focus has to move first: an element that contains it can't be hidden from screen readers.
     if (!layer.contains(document.activeElement)) layer.focus({ preventScroll: true });
@@ -24,6 +28,7 @@ export function captureFocus(layer: HTMLElement, opener: Element | null): () => 
   });
   return () => {
     cancel();
+    opening.delete(layer);
     uncover();
     // The element may stay and get other content, so the name is removed.
     layer.ariaLabel = ownName;
@@ -48,9 +53,10 @@ function titleOf(layer: HTMLElement): string | null {
 
 /**
  * Returns the focus to the element that had it, or to the page if that element is gone or covered. Does nothing if
- * another element has the focus by now.
+ * another element has the focus by now, or will have it in a moment.
  */
 function giveFocusBack(layer: HTMLElement, page: HTMLElement | null): void {
+  if (opening.size) return;
   const now = document.activeElement;
   if (now && now !== document.body && !layer.contains(now)) return;
   for (let at = openerOf(layer); at instanceof HTMLElement && at !== document.body; at = openerOf(at)) {
