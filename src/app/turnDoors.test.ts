@@ -153,11 +153,12 @@ test.each([
   ['drawingReceived', '/createGame', '/loadGame'],
   ['inviteFriend', '/loadGame', '/createGame'],
   ['inviteFriend', '/createGame', '/createGame'],
+  ['groupDrawingReceived', '/loadGame', '/groupGuessingScreen'],
 ] as const)('the banner %s opens its game also while %s opens another one', async (kind, before, after) => {
   void appNavigator.replaceAll('/home' as RouteName, [] as never);
   go(before);
   const { top } = appNavigator;
-  await tapBanner({ kind, subjectId: 'game' });
+  await tapBanner({ kind, subjectId: 'game', drawer: player, slot });
   expect(appNavigator.names).toEqual(['/home', after]);
   expect(appNavigator.top).not.toBe(top);
 });

@@ -175,8 +175,13 @@ export function describeNotification<Kind extends InGameNotificationType>(
 
 /** Over these pages no game can be opened: taps may be the second half of a double tap. Those on a banner never are. */
 function leaveOtherGame(): void {
-  const pages = ['/waitPage', '/loadGame', '/createGame'];
-  if (pages.some((page) => appNavigator.isOnTop(page))) appNavigator.pop();
+  stopOpening();
+  if (appNavigator.isOnTop('/waitPage')) appNavigator.pop();
+}
+
+/** Closes a game that is still being opened. It would come up instead of what the player has chosen since. */
+function stopOpening(): void {
+  if (appNavigator.isOnTop('/loadGame') || appNavigator.isOnTop('/createGame')) appNavigator.pop();
 }
 
 /** Emits when the player has joined or declined, or the invitation was withdrawn. */
@@ -196,6 +201,7 @@ function invitationAnswered(groupId: string): Observable<unknown> {
 
 /** If the drawing is gone by now, opens the group's home, which shows the current one. */
 async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<void> {
+  stopOpening();
   const isHere = appNavigator.noteTop();
   const waiting = showWaiting();
   const drawing = await service(GroupGallery)
