@@ -3,7 +3,7 @@ import type { Group } from '../../records/groups/Group';
 import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
-import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
+import { HomeTab, returnHome } from '../../services/home/homeNavigation';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { ask } from '../../ui/overlays/ask';
@@ -29,8 +29,7 @@ async function end(
     },
   });
   // After a timeout (undefined) the player goes home as well, where the group is listed until the request succeeds.
-  // The page may have opened home already, since it follows the group.
-  if (isDone !== false && isHere() && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
+  if (isDone !== false && isHere()) returnHome(HomeTab.groups);
 }
 
 export async function askToReportGroup(group: Group): Promise<void> {

@@ -6,7 +6,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { saveGroupToJoin } from '../../services/groups/groupToJoin';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { HomeTab, returnHome } from '../../services/home/homeNavigation';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed } from '../../ui/overlays/toasts';
@@ -44,7 +44,7 @@ function tellOutcome(group: Group, outcome: JoinOutcome): boolean {
 
 /** Without an invitation a guest has nothing to do on the group's home. */
 function leaveFullGroup(): void {
-  if (appNavigator.isOnTop('/groupHomeScreen')) goHome(HomeTab.groups);
+  if (appNavigator.isOnTop('/groupHomeScreen')) returnHome(HomeTab.groups);
 }
 
 /** Joins the group and opens its home. Returns true if the player is a member now. */

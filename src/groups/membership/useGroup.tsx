@@ -5,7 +5,7 @@ import type { Group } from '../../records/groups/Group';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { HomeTab, returnHome } from '../../services/home/homeNavigation';
 import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useStream } from '../../state/useBloc';
 import { useOnTop } from '../../ui/navigation/pageHooks';
@@ -32,7 +32,7 @@ export function useGroup(first: Group): Group {
   const isOnTop = useOnTop();
   useEffect(() => {
     if (!end || !isOnTop) return;
-    if (end === 'own') return goHome(HomeTab.groups);
+    if (end === 'own') return returnHome(HomeTab.groups);
     const notice =
       end === 'removed' ? showKickedOutNotice(latest.current) : showEnd(groupDeletedNotice(latest.current));
     // Closes the message if the player is let in again, who can then continue.
@@ -43,7 +43,7 @@ export function useGroup(first: Group): Group {
 
 /** The page can't be used any more, so closing the message leads home, and Back doesn't close it. */
 const showEnd = (notice: Notice): Overlay =>
-  showNotice({ ...notice, onClose: () => goHome(HomeTab.groups), back: 'stay' });
+  showNotice({ ...notice, onClose: () => returnHome(HomeTab.groups), back: 'stay' });
 
 export const showKickedOutNotice = ({ id, name }: Pick<Group, 'id' | 'name'>): Overlay =>
   showEnd({
