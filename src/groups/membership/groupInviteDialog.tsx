@@ -10,7 +10,7 @@ import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { ask } from '../../ui/overlays/ask';
 import { showFailed } from '../../ui/overlays/toasts';
-import { joinGroup, openJoinedGroup } from './joinGroup';
+import { joinGroup, openOnceJoined } from './joinGroup';
 
 /** Joins the group. Returns true if the player is a member now. */
 export async function acceptGroupInvite(group: Group): Promise<boolean> {
@@ -57,7 +57,5 @@ export async function groupInviteDialog(group: Group): Promise<boolean> {
 }
 
 /** Asks a guest whether to join, and opens the group's home after that. */
-export async function answerGroupInvite(group: Group): Promise<void> {
-  const isHere = appNavigator.noteTop();
-  if ((await groupInviteDialog(group)) && isHere()) await openJoinedGroup(group);
-}
+export const answerGroupInvite = (group: Group): Promise<boolean> =>
+  openOnceJoined(group, groupInviteDialog(group));

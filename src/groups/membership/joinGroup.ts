@@ -48,17 +48,16 @@ function leaveFullGroup(): void {
 }
 
 /** Joins the group and opens its home. Returns true if the player is a member now. */
-export async function joinAndOpen(group: Group, message?: string): Promise<boolean> {
-  const isHere = appNavigator.noteTop();
-  if (!(await joinGroup(group, message))) return false;
-  if (isHere()) await openJoinedGroup(group);
-  return true;
-}
+export const joinAndOpen = (group: Group, message?: string): Promise<boolean> =>
+  openOnceJoined(group, joinGroup(group, message));
 
-/** Opens a group that the player has just joined, in its current state. */
-export async function openJoinedGroup(group: Group): Promise<void> {
+/** Opens the group's home, in its current state, once the player is a member. Returns false if they don't join. */
+export async function openOnceJoined(group: Group, joining: Promise<boolean>): Promise<boolean> {
+  const isHere = appNavigator.noteTop();
+  if (!(await joining)) return false;
   const joined = await service(GroupsService)
     .getGroupCached(group.id)
     .catch(() => undefined);
-  openGroupHomeScreen(joined ?? group);
+  if (isHere()) openGroupHomeScreen(joined ?? group);
+  return true;
 }
