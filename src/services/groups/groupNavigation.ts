@@ -8,7 +8,7 @@ import type { GroupLinks } from '../../registry/contracts/GroupLinks';
 import type { TurnKey } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
-import { appNavigator } from '../../ui/navigation/Navigator';
+import { appNavigator, type PageEntry } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { isHome, replaceAboveHome } from '../home/homeNavigation';
 import { enterTurn } from '../turns/unfinishedTurn';
@@ -37,16 +37,17 @@ declare module '../../ui/navigation/Navigator' {
 let latestHome: { readonly groupId: string; readonly page: number | undefined } | undefined;
 
 /**
- * Opens the group's home, or returns to it if it is already open below other pages. Otherwise closes all pages above
- * the app's home: a turn that the player has left would go on unseen there, and keep others from opening.
+ * Returns to the group's home if it is open below other pages. Otherwise opens it in place of all pages above the app's
+ * home: a turn that the player has left would go on unseen there, and keep others from opening.
  */
 export function openGroupHomeScreen(group: Group): void {
-  const home = '/groupHomeScreen';
-  const isBelow = appNavigator.names.includes(home);
-  appNavigator.popUntil(({ name }) => (isBelow ? name === home : isHome(name)));
-  const isThere = isBelow && appNavigator.top?.key === latestHome?.page && latestHome?.groupId === group.id;
-  if (isThere) return;
-  replaceAboveHome(home, [group]);
+  const isOpen = ({ key }: PageEntry) => key === latestHome?.page && latestHome.groupId === group.id;
+  if (appNavigator.stack.value.some(isOpen)) {
+    appNavigator.popUntil(isOpen);
+    return;
+  }
+  appNavigator.popUntil(({ name }) => isHome(name));
+  replaceAboveHome('/groupHomeScreen', [group]);
   latestHome = { groupId: group.id, page: appNavigator.top?.key };
 }
 
