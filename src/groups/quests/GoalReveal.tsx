@@ -13,7 +13,7 @@ import { type Motion, motions } from '../../ui/motion/motions';
 import { offsetBetween } from '../../ui/motion/offsetBetween';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
-import { appNavigator } from '../../ui/navigation/Navigator';
+import { useClose } from '../../ui/overlays/useClose';
 import { type FramePlayer, FrameSequence } from '../../ui/pictures/FrameSequence';
 import { boxFilmOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
@@ -153,7 +153,7 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
     await scene.step(wayOn.current?.show());
   });
 
-  const leave = () => appNavigator.pop();
+  const leave = useClose();
   return (
     <ResultStage label="Your reward" className={styles.stage}>
       <Reveal ref={title} className={styles.title}>

@@ -1,11 +1,19 @@
 import { useContext } from 'react';
 import { appNavigator } from '../navigation/Navigator';
+import { PageKey } from '../navigation/pageHooks';
 import { CurrentOverlay } from './overlays';
 
-/** Returns a function that closes the popup or sheet that the component is part of, or else its page. */
+/**
+ * Returns a function that closes the popup or sheet that the component is part of, or else its page, also while another
+ * one lies above that.
+ */
 export function useClose(): (result?: unknown) => void {
   const overlay = useContext(CurrentOverlay);
-  return (result) => (overlay ? overlay.close(result) : appNavigator.pop(result));
+  const page = useContext(PageKey);
+  return (result) => {
+    if (overlay) overlay.close(result);
+    else if (page !== undefined) appNavigator.remove(page, result);
+  };
 }
 
 /**
