@@ -1,4 +1,4 @@
-import { useContext, useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { formatMessageTime } from '../chat/messageTimes';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
@@ -12,11 +12,12 @@ import { showCoachHint } from '../ui/coach/showCoachHint';
 import { hideCoachOverlay } from '../ui/coachOverlay';
 import { LongText } from '../ui/frame/LongText';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
-import { appNavigator, type PageProps } from '../ui/navigation/Navigator';
-import { PageKey, useHolder, useInSight } from '../ui/navigation/pageHooks';
+import type { PageProps } from '../ui/navigation/Navigator';
+import { useHolder, useInSight } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
+import { useClose } from '../ui/overlays/useClose';
 import { useCover } from '../ui/overlays/useCover';
 import { picture } from '../ui/pictures/picture';
 import { pluralize } from '../ui/text';
@@ -60,7 +61,11 @@ export default function SpotlightPage({
     hold('popup', false);
   };
 
-  useEndOfPage(isOver);
+  const close = useClose();
+  const closeAtEnd = useEffectEvent(close);
+  useEffect(() => {
+    if (isOver) closeAtEnd();
+  }, [isOver]);
   const isInSight = useInSight();
   useEffect(() => bloc.add({ type: 'HoldPage', why: 'away', isOn: !isInSight }), [bloc, isInSight]);
   useIntroduction(item !== undefined, async () => {
@@ -102,7 +107,7 @@ export default function SpotlightPage({
             <img src={picture('groups/spotlight_delete_icn')} alt="" />
           </SoundButton>
         )}
-        <SoundButton label="Close" className={styles.close} onTap={() => appNavigator.pop()}>
+        <SoundButton label="Close" className={styles.close} onTap={() => close()}>
           <img src={picture('btn_popup_close')} alt="" />
         </SoundButton>
       </header>
@@ -151,14 +156,6 @@ export default function SpotlightPage({
       )}
     </div>
   );
-}
-
-/** Removes this page after the last drawing, even if another page covers it. */
-function useEndOfPage(isOver: boolean): void {
-  const page = useContext(PageKey);
-  useEffect(() => {
-    if (isOver && page !== undefined) appNavigator.remove(page);
-  }, [isOver, page]);
 }
 
 const firstLook = 1000;

@@ -1,13 +1,13 @@
-import { useContext } from 'react';
 import type { InspirationAsset } from '../../records/InspirationAsset';
 import { useBloc } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderIcon } from '../../ui/frame/HeaderIcon';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
-import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
-import { PageKey, useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
+import type { PageProps } from '../../ui/navigation/Navigator';
+import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { NoticePopup } from '../../ui/overlays/NoticePopup';
+import { useClose } from '../../ui/overlays/useClose';
 import { useCover } from '../../ui/overlays/useCover';
 import { picture } from '../../ui/pictures/picture';
 import { AssetGrid, NothingFound } from './AssetGrid';
@@ -21,15 +21,8 @@ const inRow = 10;
 
 /** Shows pictures to trace for the word being drawn. */
 export default function InspirationStorePage({ args: [loader, onPicked] }: PageProps<'/inspirationStore'>) {
-  const page = useContext(PageKey);
-  const store = useHolder(
-    () =>
-      new InspirationStoreBloc({
-        loader,
-        onPicked,
-        leave: () => page !== undefined && appNavigator.remove(page),
-      }),
-  );
+  const leave = useClose();
+  const store = useHolder(() => new InspirationStoreBloc({ loader, onPicked, leave }));
   const state = useBloc(store);
   const tap = (asset: InspirationAsset) => store.add({ type: 'InspirationAssetTapped', asset });
   const back = () => store.add({ type: 'CloseInspirationPage' });
