@@ -1,3 +1,4 @@
+import { appNavigator } from '../navigation/Navigator';
 import { AppPopup } from '../overlays/AppPopup';
 import { showPopup } from '../overlays/showPopup';
 import { LoadingSpinner } from './LoadingSpinner';
@@ -27,12 +28,15 @@ export async function requestWithSpinner<Answer, Result>({
   send,
   onResult,
 }: RequestWithSpinner<Answer, Result>): Promise<Result | undefined> {
+  const isHere = appNavigator.noteTop();
   const answer = requestOnce(name, send);
   const waiting = message === undefined ? undefined : showWaiting(message);
   let timer: ReturnType<typeof setTimeout> | undefined;
   let offer: ReturnType<typeof offerToGoOn> | undefined;
   const leaves = new Promise<void>((resolve) => {
     timer = setTimeout(() => {
+      // With another page on top the player has gone on already.
+      if (!isHere()) return resolve();
       offer = offerToGoOn();
       void offer.closed.then(() => resolve());
     }, goOnDelay);
