@@ -136,6 +136,8 @@ test('friends race for a first guess, lose their streak and win it back; a remov
   await enter(ada);
   await action(ada.page, 'DRAW').click();
   await draw(ada);
+  await action(ada.page, 'Group chat').click();
+  await ada.page.getByRole('heading', { name: 'Chat of Night Owls' }).waitFor();
   const others = members.map(({ id }) => id).filter((id) => id !== ada.id);
   game.documents((documents) =>
     documents.update(

@@ -1,7 +1,10 @@
+import { combineLatest } from 'rxjs';
 import { isDrawing, turnOf } from '../../../data/groups/canvasRules';
+import { isGroupMember } from '../../../data/groups/membershipRules';
 import type { Group } from '../../../records/groups/Group';
 import { emptyGroupSlot, type GroupSlot } from '../../../records/groups/GroupSlot';
 import { GroupPlayService, type TurnKey } from '../../../registry/contracts/GroupPlayService';
+import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
@@ -16,10 +19,13 @@ export type CanvasTurnState =
   | { readonly type: 'held' }
   /** The player's turn has ended without the player. `slot` is the canvas's current state. */
   | { readonly type: 'lost'; readonly slot: GroupSlot }
+  /** The player was removed, or the group deleted. The page on top tells the player. */
+  | { readonly type: 'out' }
   | { readonly type: 'claiming' }
   | { readonly type: 'leaving' };
 
 export type CanvasTurnEvent =
+  /** The empty slot stands for a canvas that is out of the player's reach. */
   | { readonly type: 'SlotChangedEvent'; readonly slot: GroupSlot }
   /** Claims the same canvas again if it is still free. */
   | { readonly type: 'GroupClaimAgainEvent' }
@@ -45,10 +51,15 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     super({ type: 'held' });
     this.watch();
     this.resources.add(() => this.rest());
+    const { groupId, slotId } = turnKey;
     this.resources.add(
-      this.play
-        .slotStream(turnKey.groupId, turnKey.slotId)
-        .subscribe((slot) => this.add({ type: 'SlotChangedEvent', slot })),
+      combineLatest([
+        this.play.slotStream(groupId, slotId),
+        service(GroupsService).groupStream(groupId),
+      ]).subscribe(([slot, latest]) => {
+        const isIn = latest !== undefined && isGroupMember(latest, this.playerId);
+        this.add({ type: 'SlotChangedEvent', slot: isIn ? slot : emptyGroupSlot });
+      }),
     );
   }
 
@@ -97,6 +108,11 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     const { type } = this.state;
     this.slot = slot;
     if (type === 'leaving') return;
+    if (slot.id === '') {
+      this.rest();
+      if (type !== 'out') this.emit({ type: 'out' });
+      return;
+    }
     if (!isDrawing(slot, this.playerId)) {
       if (type === 'claiming') return;
       this.rest();

@@ -71,6 +71,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
     const { id } = this.round.controller.mainLayer.recorder.drawing;
     this.turn.changes.subscribe((state) => {
       if (state.type === 'leaving' && this.round.isOpen) this.round.add({ type: 'QuitDrawingEvent' });
+      if (state.type === 'out') this.keepForArtist();
       if (state.type !== 'lost' || !isUp(state.slot, id)) return;
       this.isUp = true;
       this.round.add({ type: 'SendDrawingEvent' });
@@ -101,16 +102,6 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
     return 'stored';
   }
 
-  /**
-   * Called when the artist was removed from the group or the group was deleted. Saves the drawing among the player's
-   * own ones.
-   */
-  keepForArtist(): void {
-    this.isArtistOut = true;
-    const isEmpty = !this.round.controller.hasDrawingStrokes;
-    this.round.add({ type: isEmpty ? 'QuitDrawingEvent' : 'SendDrawingEvent' });
-  }
-
   async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {
     if (this.isLate) {
       // The page leads home by itself in these cases, so a toast has to tell the player.
@@ -129,5 +120,12 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
     service(InAppNotificationService).showPendingBanner();
     this.turn.close();
     this.round.close();
+  }
+
+  /** Saves the drawing of a player who isn't in the group any more among the player's own ones. */
+  private keepForArtist(): void {
+    this.isArtistOut = true;
+    const isEmpty = !this.round.controller.hasDrawingStrokes;
+    this.round.add({ type: isEmpty ? 'QuitDrawingEvent' : 'SendDrawingEvent' });
   }
 }

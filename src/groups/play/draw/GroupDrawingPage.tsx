@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
 import { DrawingToolsBloc } from '../../../drawing/tools/DrawingToolsBloc';
 import { askToQuitDrawing } from '../../../drawScreen/askToQuitDrawing';
@@ -28,7 +27,6 @@ import { useTouches } from '../useTouches';
 import { CanvasTurnOverlay } from './CanvasTurnOverlay';
 import { GroupDraw } from './GroupDraw';
 import { LostTurn } from './LostTurn';
-import { useIsOut } from './useIsOut';
 
 /** States after sending. Leaving loses nothing then, and the player need not be told that the turn has ended. */
 const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'late']);
@@ -88,10 +86,7 @@ interface DrawOutcomeProps {
 function DrawOutcome({ draw, group }: DrawOutcomeProps) {
   const { round, turn } = draw;
   const state = useBloc(round);
-  const isOut = useIsOut(group, turn);
-  useEffect(() => {
-    if (isOut) draw.keepForArtist();
-  }, [isOut, draw]);
+  const isOut = useBloc(turn, ({ type }) => type === 'out');
   usePlayIn(turn.key.groupId);
   usePlayGuard('drawing', turn.key.slotId, sentStates.has(state.type));
   useSendFailure(round);
@@ -126,6 +121,6 @@ function DrawOutcome({ draw, group }: DrawOutcomeProps) {
         </PopupHere>
       );
     default:
-      return isOut ? null : <LostTurn turn={turn} round={round} />;
+      return <LostTurn turn={turn} round={round} />;
   }
 }

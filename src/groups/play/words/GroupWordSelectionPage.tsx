@@ -10,7 +10,6 @@ import { useGroup } from '../../membership/useGroup';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { CanvasTurnOverlay } from '../draw/CanvasTurnOverlay';
 import { LostTurn } from '../draw/LostTurn';
-import { useIsOut } from '../draw/useIsOut';
 import { usePlayGuard } from '../usePlayGuard';
 import { useTouches } from '../useTouches';
 import { GroupWords } from './GroupWords';
@@ -25,7 +24,6 @@ export default function GroupWordSelectionPage({ args: [first, key] }: PageProps
     const draw = (word: Word) => void appNavigator.replace('/groupDrawingScreen', [group, turn.key, word]);
     return new WordSelectionBloc(new GroupWords(group, draw));
   });
-  const isOut = useIsOut(group, turn);
   useTouches(() => turn.touch());
   usePlayGuard('drawing', key.slotId);
   return (
@@ -36,7 +34,7 @@ export default function GroupWordSelectionPage({ args: [first, key] }: PageProps
       companion={<GroupAvatar groupId={group.id} size={54} />}
       ground={GroupBackground}
     >
-      {!isOut && <LostTurn turn={turn} />}
+      <LostTurn turn={turn} />
       <CanvasTurnOverlay turn={turn} />
     </WordSelectionScreen>
   );
