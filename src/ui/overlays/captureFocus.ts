@@ -17,8 +17,8 @@ export function captureFocus(layer: HTMLElement, opener: Element | null): () => 
   const ownName = layer.ariaLabel;
   const page = layer.closest<HTMLElement>('[data-route]');
   let uncover = () => {};
-  // Delayed: moving the focus makes the browser lay out the whole page, which would hold up the layer's first frame.
   opening.add(layer);
+  // Delayed: moving the focus makes the browser lay out the whole page, which would hold up the layer's first frame.
   const cancel = inFrameAfter(nextFrames, () => {
     opening.delete(layer);
     takeName(layer);
