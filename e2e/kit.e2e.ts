@@ -25,7 +25,8 @@ beforeEach(() => page.evaluate('log.length = 0'));
 it('acts once for a double tap, never when disabled, and again after a failure', async () => {
   await button('Count').dblclick();
   await button('Disabled').dispatchEvent('click');
-  await button('Fail').click();
+  // A slow press at the edge, from which the button shrinks away.
+  await button('Fail').click({ position: { x: 1, y: 1 }, delay: 200 });
   await logs(['count', 'failed']);
   await button('Fail').click();
   await logs(['count', 'failed', 'failed']);
