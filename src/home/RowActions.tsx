@@ -28,20 +28,22 @@ export function RowActions({ actions, children }: RowActionsProps) {
   // Follows the whole row: once it has moved, the finger that held it lies on an action, which must not be tapped.
   useEffect(() => followLongPresses(row.current!, () => open(), `.${styles.front}`), []);
 
-  // A tap or focus anywhere else closes the actions.
+  // A tap or focus anywhere else closes the actions. Taps on what is left of the row in front count for the row itself.
+  const close = useEffectEvent(() => slideTo(0));
   useEffect(() => {
     if (!isOpen) return;
-    const close = ({ target }: Event) => {
-      if (!row.current?.contains(target as Node))
-        row.current?.scrollTo({ left: 0, behavior: smoothScroll() });
-    };
-    return listen(document, { pointerdown: close, focusin: close });
+    const leave = ({ target }: Event) => row.current?.contains(target as Node) || close();
+    const tap = ({ target }: Event) => target === row.current && close();
+    // A touch on the row itself may move the focus to the page around it.
+    const focus = (event: Event) => (event.target as Node).contains(row.current) || leave(event);
+    return listen(document, { pointerdown: leave, focusin: focus, click: tap });
   }, [isOpen]);
 
   return (
     <div
       ref={row}
       className={styles.row}
+      data-open={isOpen || undefined}
       onScroll={({ currentTarget }) => setOpen(currentTarget.scrollLeft > 1)}
     >
       <div className={styles.front}>{children}</div>
