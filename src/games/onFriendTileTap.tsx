@@ -7,10 +7,9 @@ import { appNavigator } from '../ui/navigation/Navigator';
 
 /** Starts or opens the game with a friend. Asks first if that game is archived. */
 export async function onFriendTileTap(friendId: string): Promise<void> {
-  const page = appNavigator.top?.key;
+  const isHere = appNavigator.noteTop();
   const friend = await service(Players).fetchPlayer(friendId);
-  // The player may have opened another page in the meantime.
-  if (appNavigator.top?.key !== page) return;
+  if (!isHere()) return;
   const start = () => openCreateGame(friend, 'friends');
   if (!service(GamesService).findGame(friendId)?.isGameArchivedByMe) return start();
   const question = {
