@@ -15,7 +15,6 @@ import { HomeTopBar } from './HomeTopBar';
 import { homeLists } from './homeLists';
 import { minPlayers, RecommendedPlayersStrip } from './RecommendedPlayersStrip';
 import { RewardsBanner } from './RewardsBanner';
-import { gameRows } from './rows/gameRows';
 import { VersionInfoDialog } from './VersionInfoDialog';
 
 /** How much of the tab is rendered, step by step, since all of it together would hold up the screen. */
@@ -28,7 +27,7 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   const opponents = service(OpponentListService);
   const players = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
   const { data } = state;
-  const lists = useMemo(() => data && homeLists([...gameRows(data, bloc), ...data.otherRows]), [data, bloc]);
+  const lists = useMemo(() => data && homeLists(data.rows), [data]);
   /**
    * Without any turns to play, recommended players come first. Decided with the first list, which leaves room for them
    * until they are loaded: nothing moves while the player looks.

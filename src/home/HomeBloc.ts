@@ -7,16 +7,15 @@ import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
 import { showToast } from '../ui/overlays/toasts';
+import { gameRows } from './rows/gameRows';
 import { archivedKey, type HomeRow } from './rows/HomeRow';
 import { type FollowedRows, followRows } from './rows/rowSources';
 
 /** Content of the lists on the home screen. */
 export interface HomeData {
-  /** Includes a game that was just archived, so that its row can animate out. */
-  readonly activeGames: readonly GameModel[];
+  /** Games, groups and everything else, as far as loaded. Includes rows that were just archived and animate out. */
+  readonly rows: readonly HomeRow[];
   readonly archivedGames: readonly GameModel[];
-  /** Rows of groups and everything else in the list, as far as loaded. */
-  readonly otherRows: readonly HomeRow[];
   /** False while rows are still loading. */
   readonly isComplete: boolean;
 }
@@ -37,18 +36,18 @@ export type HomeEvent =
   | { readonly type: 'ArchiveGamesEvent'; readonly games: readonly GameModel[] };
 
 /** Milliseconds for which the row of an archived game animates out. */
-export const leaveTime = 400;
+const leaveTime = 400;
 /** Milliseconds before a popup may open, so that the player sees home first. */
 const greetingDelay = 600;
 
 /** The home screen's games and other rows, updated live. */
 export class HomeBloc extends Bloc<HomeEvent, HomeState> {
-  /** Includes the games whose rows are animating out. */
-  private shown: readonly GameModel[] = [];
-  private active: readonly GameModel[] = [];
-  private archived: readonly GameModel[] = [];
+  /** Undefined until the games are loaded. */
+  private gameRows: readonly HomeRow[] | undefined;
+  private archivedGames: readonly GameModel[] = [];
   private followed: FollowedRows = { rows: [], isComplete: false };
-  /** Rows of groups that were just archived, while they animate out. */
+  private rows: readonly HomeRow[] = [];
+  /** Rows that were just archived, while they animate out. */
   private leaving: readonly HomeRow[] = [];
 
   /** `returning` is true if the player comes back from a game. */
@@ -72,10 +71,13 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   protected handle(event: HomeEvent): void | Promise<void> {
     switch (event.type) {
       case 'GamesChangedEvent':
-        this.takeGames(event.games);
+        this.gameRows = gameRows(event.games, this);
+        this.archivedGames = event.games.filter((game) => game.isGameArchivedByMe);
+        this.takeRows();
         break;
       case 'RowsChangedEvent':
-        this.takeRows(event.followed);
+        this.followed = event.followed;
+        this.takeRows();
         break;
       case 'GamesFailedEvent':
         this.emit({ failure: errorText(event.error) });
@@ -101,50 +103,29 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     if (!(await service(GamesService).archiveGames(games))) showToast('That could not be archived.');
   }
 
-  private takeGames(games: readonly GameModel[]): void {
-    this.active = games.filter((game) => !game.isGameArchivedByMe);
-    this.archived = games.filter((game) => game.isGameArchivedByMe);
-    const shown = withLeavingItems(this.shown, this.active, this.archived);
-    if (shown.length > this.active.length) this.resources.after(leaveTime, () => this.publish(this.active));
-    this.publish(shown);
-  }
-
-  private takeRows(followed: FollowedRows): void {
-    const isArchived = ({ key }: HomeRow) => followed.rows.some((row) => row.key === archivedKey(key));
-    const fresh = this.followed.rows
+  /** Until the games are loaded, the other rows wait for them. */
+  private takeRows(): void {
+    if (!this.gameRows) return;
+    const rows = [...this.gameRows, ...this.followed.rows];
+    const keys = new Set(rows.map(({ key }) => key));
+    const isArchived = ({ key }: HomeRow) => keys.has(archivedKey(key));
+    const fresh = this.rows
       .filter(isArchived)
       .map((row): HomeRow => ({ ...row, isWaiting: false, isLeaving: true }));
-    this.followed = followed;
+    this.rows = rows;
     this.leaving = [...this.leaving.filter(isArchived), ...fresh];
     if (fresh.length > 0) {
       this.resources.after(leaveTime, () => {
         this.leaving = this.leaving.filter((row) => !fresh.includes(row));
-        this.publishRows();
+        this.publish();
       });
     }
-    this.publishRows();
+    this.publish();
   }
 
-  /** Until the games are loaded, the other rows wait for them. */
-  private publishRows(): void {
-    if (this.state.data) this.publish(this.shown);
+  private publish(): void {
+    const { archivedGames, followed } = this;
+    const rows = [...this.rows, ...this.leaving];
+    this.emit({ data: { rows, archivedGames, isComplete: followed.isComplete } });
   }
-
-  private publish(activeGames: readonly GameModel[]): void {
-    this.shown = activeGames;
-    const { rows, isComplete } = this.followed;
-    const otherRows = [...rows, ...this.leaving];
-    this.emit({ data: { activeGames, archivedGames: this.archived, otherRows, isComplete } });
-  }
-}
-
-/** Returns the active items, with those that were just archived at their old positions. */
-export function withLeavingItems<Item>(
-  before: readonly Item[],
-  active: readonly Item[],
-  archived: readonly Item[],
-): readonly Item[] {
-  const shown = [...active];
-  for (const [place, item] of before.entries()) if (archived.includes(item)) shown.splice(place, 0, item);
-  return shown;
 }

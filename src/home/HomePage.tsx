@@ -10,25 +10,20 @@ import { smoothScroll } from '../ui/motion/prefersReducedMotion';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
 import { GamesTab } from './GamesTab';
-import { HomeBloc, type HomeData } from './HomeBloc';
+import { HomeBloc } from './HomeBloc';
 import styles from './HomePage.module.css';
 import { HomeTabBar } from './HomeTabBar';
 import { waitingIn } from './homeLists';
 import { showExitGameDialog } from './showExitGameDialog';
 import { tabPages } from './tabPages';
-import { waitsForPlayer } from './waitsForPlayer';
 
 /** Milliseconds without a scroll event after which the pages are at rest. */
 const restTime = 300;
 
-/** Returns the number that the games tab shows for the player's turns, in games and groups. */
-const countTurns = ({ activeGames, otherRows }: HomeData): number =>
-  activeGames.filter(waitsForPlayer).length + waitingIn(otherRows);
-
 /** Home's five pages, which can be swiped, and the tab bar. */
 export default function HomePage({ args: [firstTab, returning] }: PageProps<'/home'>) {
   const bloc = useHolder(() => new HomeBloc(returning));
-  const waiting = useBloc(bloc, ({ data }) => (data ? countTurns(data) : 0));
+  const waiting = useBloc(bloc, ({ data }) => (data ? waitingIn(data.rows) : 0));
   const pager = useRef<HTMLDivElement>(null);
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));

@@ -8,7 +8,7 @@ import type { CanvasState } from '../records/CanvasData';
 import { eitherTurn, type GameData, newGameData } from '../records/GameData';
 import { archivedAttentionCount } from './archivedAttentionCount';
 import { formatLastActivity } from './formatLastActivity';
-import { type HomeBloc, withLeavingItems } from './HomeBloc';
+import type { HomeBloc } from './HomeBloc';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 import { homeLists } from './homeLists';
 import { archiveRows } from './rows/archiveRows';
@@ -46,17 +46,19 @@ test("pending matches come before the others' turns, which are sorted by the lat
     model(gameWith('guess', 'wait', 'bo', 2)),
   ];
   const wish: HomeRow = { key: 'wish', list: 'theirs', rank: 'news', view: createElement('p') };
-  const games = { activeGames: [draw, older, newer], archivedGames: [], otherRows: [], isComplete: true };
-  const { yours, theirs } = homeLists([...gameRows(games, bloc), wish]);
+  const { yours, theirs } = homeLists([...gameRows([draw, older, newer], bloc), wish]);
   expect(keysOf(yours)).toEqual([draw.id]);
   expect(keysOf(theirs)).toEqual(['wish', newer.id, older.id]);
 });
 
 test('archived games have a title that counts those waiting for the player', async () => {
-  const archivedGames = [gameWith('draw', 'wait', 'me'), gameWith('guess', 'wait', 'bo')].map(model);
-  const { archived } = homeLists(
-    gameRows({ activeGames: [], archivedGames, otherRows: [], isComplete: true }, bloc),
+  const archivedGames = [gameWith('draw', 'wait', 'me'), gameWith('guess', 'wait', 'bo')].map((game) =>
+    model({
+      ...game,
+      gameSettingsData: { ...game.gameSettingsData, gameArchiveSettings: { me: true } },
+    }),
   );
+  const { archived } = homeLists(gameRows(archivedGames, bloc));
   const rows = (isOpen: boolean) => archiveRows(archived, archivedGames, isOpen, () => {});
   expect(archiveRows([], [], true, () => {})).toEqual([]);
   expect(rows(false)).toMatchObject([{ key: 'archive', view: { props: { games: archivedGames } } }]);
@@ -64,11 +66,6 @@ test('archived games have a title that counts those waiting for the player', asy
     firstValueFrom(archivedAttentionCount(archivedGames, () => of(unread)).pipe(last()));
   expect(await Promise.all([attention(0), attention(3)])).toEqual([1, 2]);
   expect(keysOf(rows(true))).toEqual(['archive', ...archivedGames.map(({ id }) => `archived ${id}`)]);
-});
-
-test('an archived item keeps its position until it has animated out', () => {
-  expect(withLeavingItems(['a', 'b', 'c'], ['a', 'c', 'new'], ['b'])).toEqual(['a', 'b', 'c', 'new']);
-  expect(withLeavingItems(['a', 'c'], ['a', 'c'], ['b'])).toEqual(['a', 'c']);
 });
 
 test('the format of a time depends on the calendar day', () => {

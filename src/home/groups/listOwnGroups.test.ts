@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { groupTurnStatus } from '../../data/groups/groupTurnStatus';
 import { emptyGroup } from '../../records/groups/Group';
-import { listOwnGroups } from './listOwnGroups';
+import { listOwnGroups, withLeavingItems } from './listOwnGroups';
 
 const turns = (ids: string, archived = '') =>
   [...ids].map((id) => {
@@ -22,4 +22,9 @@ test('archived groups are listed apart, except those archived before the eyes of
     ['bc', 'a'],
     ['db', 'a'],
   ]);
+});
+
+test('an archived item keeps its position', () => {
+  expect(withLeavingItems(['a', 'b', 'c'], ['a', 'c', 'new'], ['b'])).toEqual(['a', 'b', 'c', 'new']);
+  expect(withLeavingItems(['a', 'c'], ['a', 'c'], ['b'])).toEqual(['a', 'c']);
 });

@@ -1,6 +1,5 @@
 import { isGroupArchivedFor } from '../../records/groups/Group';
 import type { GroupTurn } from '../../registry/contracts/GroupTurns';
-import { withLeavingItems } from '../HomeBloc';
 
 export interface OwnGroups {
   readonly shown: readonly GroupTurn[];
@@ -28,4 +27,15 @@ export function listOwnGroups(
     shown: ids.map((id) => groups.find((own) => idOf(own) === id)!),
     archived: groups.filter((own) => !ids.includes(idOf(own))),
   };
+}
+
+/** Returns the active items, with those that were just archived at their old positions. */
+export function withLeavingItems<Item>(
+  before: readonly Item[],
+  active: readonly Item[],
+  archived: readonly Item[],
+): readonly Item[] {
+  const shown = [...active];
+  for (const [place, item] of before.entries()) if (archived.includes(item)) shown.splice(place, 0, item);
+  return shown;
 }

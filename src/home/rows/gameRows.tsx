@@ -1,33 +1,27 @@
 import type { GameModel } from '../../data/games/GameModel';
 import { GameListRow } from '../GameListRow';
-import type { HomeBloc, HomeData } from '../HomeBloc';
+import type { HomeBloc } from '../HomeBloc';
 import { HomeListRowActions } from '../HomeListRowActions';
 import { showArchivedItemSheet } from '../showArchivedItemSheet';
 import { isWatchable, waitsForPlayer } from '../waitsForPlayer';
 import { archivedKey, type HomeRow } from './HomeRow';
 
 /** Returns the rows of the player's games of two. */
-export const gameRows = ({ activeGames, archivedGames }: HomeData, bloc: HomeBloc): readonly HomeRow[] => [
-  ...activeGames.map((game) => activeRow(game, bloc)),
-  ...archivedGames.map(archivedRow),
-];
+export const gameRows = (games: readonly GameModel[], bloc: HomeBloc): readonly HomeRow[] =>
+  games.map((game) => (game.isGameArchivedByMe ? archivedRow(game) : activeRow(game, bloc)));
 
-function activeRow(game: GameModel, bloc: HomeBloc): HomeRow {
-  const isLeaving = game.isGameArchivedByMe;
-  return {
-    key: game.id,
-    list: game.isMyTurn ? 'yours' : 'theirs',
-    ...(isWatchable(game) && { rank: 'film' }),
-    time: game.game?.updatedAt.toMillis() ?? 0,
-    isWaiting: !isLeaving && waitsForPlayer(game),
-    isLeaving,
-    view: (
-      <HomeListRowActions game={game} bloc={bloc}>
-        <GameListRow game={game} onOpen={() => bloc.add({ type: 'OpenGameEvent', game })} />
-      </HomeListRowActions>
-    ),
-  };
-}
+const activeRow = (game: GameModel, bloc: HomeBloc): HomeRow => ({
+  key: game.id,
+  list: game.isMyTurn ? 'yours' : 'theirs',
+  ...(isWatchable(game) && { rank: 'film' }),
+  time: game.game?.updatedAt.toMillis() ?? 0,
+  isWaiting: waitsForPlayer(game),
+  view: (
+    <HomeListRowActions game={game} bloc={bloc}>
+      <GameListRow game={game} onOpen={() => bloc.add({ type: 'OpenGameEvent', game })} />
+    </HomeListRowActions>
+  ),
+});
 
 const archivedRow = (game: GameModel): HomeRow => ({
   key: archivedKey(game.id),
