@@ -9,6 +9,7 @@ import type { Players } from '../../registry/contracts/Players';
 import { Disposer } from '../../state/Disposer';
 import { minute } from '../../state/durations';
 import { type FriendEntry, PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
+import type { GameModel } from '../games/GameModel';
 
 const wanted = 8;
 
@@ -28,6 +29,8 @@ export class OpponentList implements OpponentListService {
   private players: readonly PlayerRecord[] = [];
   private isLoaded = false;
   private refreshBusy = false;
+  /** Ids of the opponents since the game was started, including those of games that have ended. */
+  private readonly met = new Set<string>();
 
   readonly recommendedPlayerList = this.lists.asObservable();
 
@@ -41,9 +44,11 @@ export class OpponentList implements OpponentListService {
     this.resources.add(
       merge(restriction.restrictions, newFriends).subscribe(() => void this.loadRecommendedPlayers()),
     );
-    this.resources.add(
-      games.gameList.subscribe({ next: () => this.resources.after(1000, refresh), error: report }),
-    );
+    const follow = (list: readonly GameModel[]) => {
+      for (const { opponentId } of list) this.met.add(opponentId);
+      this.resources.after(1000, refresh);
+    };
+    this.resources.add(games.gameList.subscribe({ next: follow, error: report }));
     this.resources.every(5 * minute, refresh);
   }
 
@@ -89,7 +94,7 @@ export class OpponentList implements OpponentListService {
     }
   }
 
-  /** Adds new players at the start of the list. */
+  /** Adds new players at the start of the list. Whoever was just left, or has left, comes last. */
   private merge(entries: readonly FriendEntry[]): void {
     if (this.resources.disposed || this.needs.restriction.isRestricted) return;
     if (entries.length === 0 && this.isLoaded) return;
@@ -97,7 +102,9 @@ export class OpponentList implements OpponentListService {
     this.needs.players.cachePlayers(found);
     const listed = new Set(this.players.map((player) => player.user.id));
     const added = found.filter((player) => !isEmptyPlayer(player) && !listed.has(player.user.id));
-    this.publish(this.excludeRecentOpponents([...added, ...this.players]));
+    const players = this.excludeRecentOpponents([...added, ...this.players]);
+    const isMet = ({ user }: PlayerRecord) => Number(this.met.has(user.id));
+    this.publish(players.toSorted((one, other) => isMet(one) - isMet(other)));
   }
 
   private excludeRecentOpponents(players: readonly PlayerRecord[]): readonly PlayerRecord[] {

@@ -154,10 +154,12 @@ test('players are found by name and recommended, without their e-mail addresses'
   expect(lost.recommendedPlayers).toBeUndefined();
   await expect(firstValueFrom(lost.recommendedPlayerList)).resolves.toEqual([]);
   lost.close();
-  const opponents = new OpponentList({ ...needs, functions: phone.functions });
+  // Mia, whose game with Max has ended, comes last.
+  const ended = { ...games, gameList: of([{ opponentId: mia.playerId } as GameModel]) };
+  const opponents = new OpponentList({ ...needs, games: ended, functions: phone.functions });
   const listed = await firstValueFrom(opponents.recommendedPlayerList);
   const names = listed.map(({ user }: PlayerRecord) => user.name);
-  expect(names).toContain('miapaints');
+  expect(names.at(-1)).toBe('miapaints');
   expect(names).not.toContain('maxpaints');
   opponents.close();
   mia.close();
