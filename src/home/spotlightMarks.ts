@@ -39,9 +39,9 @@ export async function passSpotlight(openProfile: () => void): Promise<void> {
   const unseen = unseenBy(playerId, items);
   hideCoachOverlay();
   if (unseen > 0) {
-    void appNavigator.push('/spotLight', [playerId, unseen, 'unknown']);
-    // Changes the tab after Spotlight has covered it.
-    await delayMilliseconds(pause);
+    const closed = appNavigator.push('/spotLight', [playerId, unseen, 'unknown']);
+    // Changes the tab once Spotlight has covered it, or is closed already.
+    await Promise.race([closed, delayMilliseconds(pause)]);
     return openProfile();
   }
   openProfile();
