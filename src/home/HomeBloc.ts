@@ -5,6 +5,7 @@ import { GamesService } from '../registry/contracts/GamesService';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
+import { homeReturns } from '../services/home/homeNavigation';
 import { Bloc } from '../state/Bloc';
 import { showToast } from '../ui/overlays/toasts';
 import { gameRows } from './rows/gameRows';
@@ -49,6 +50,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   private rows: readonly HomeRow[] = [];
   /** Rows that were just archived, while they animate out. */
   private leaving: readonly HomeRow[] = [];
+  private visits = 0;
 
   /** `returning` is true if the player comes back from a game. */
   constructor(returning: boolean) {
@@ -65,7 +67,8 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     service(InAppNotificationService).enableBanners();
     void service(AdService).startAdService();
     void service(AdService).requestAdConsent();
-    this.resources.after(greetingDelay, () => void this.greet(returning).catch(console.error));
+    this.resources.add(homeReturns.subscribe((again) => this.greetLater(again)));
+    this.greetLater(returning);
   }
 
   protected handle(event: HomeEvent): void | Promise<void> {
@@ -92,11 +95,18 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     }
   }
 
-  private async greet(returning: boolean): Promise<void> {
+  /** Offers a popup at each visit, instead of what is still left from the one before. */
+  private greetLater(returning: boolean): void {
+    const visit = ++this.visits;
+    const isOver = () => this.closed || visit !== this.visits;
+    this.resources.after(greetingDelay, () => void this.greet(returning, isOver).catch(console.error));
+  }
+
+  private async greet(returning: boolean, isOver: () => boolean): Promise<void> {
     await service(AdService).requestTracking();
     const { offerPopup } = await import('./popups/offerPopup');
     const archive = (games: readonly GameModel[]) => this.add({ type: 'ArchiveGamesEvent', games });
-    await offerPopup({ returning, archive }, () => this.closed);
+    if (!isOver()) await offerPopup({ returning, archive }, isOver);
   }
 
   private async archive(games: readonly GameModel[]): Promise<void> {

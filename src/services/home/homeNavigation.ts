@@ -1,3 +1,7 @@
+import { Subject } from 'rxjs';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { service } from '../../registry/services';
 import { appNavigator, type RouteName, type Routes } from '../../ui/navigation/Navigator';
 
 declare module '../../ui/navigation/Navigator' {
@@ -25,8 +29,17 @@ export function goHome(tab: HomeTab = HomeTab.games, returning = false): void {
   void appNavigator.replaceAll('/home', [tab, returning]);
 }
 
+/** Emits when the player returns to a home that has stayed open. True if they come back from a game. */
+export const homeReturns = new Subject<boolean>();
+
 /** Returns to home as the player left it. Opens it on this tab if it isn't below. */
-export function returnHome(tab: HomeTab): void {
-  if (appNavigator.names.some(isHome)) appNavigator.popUntil(({ name }) => isHome(name));
-  else goHome(tab);
+export function returnHome(tab: HomeTab, returning = false): void {
+  if (isHome(appNavigator.top?.name)) return;
+  if (!appNavigator.names.some(isHome)) {
+    goHome(tab, returning);
+    return;
+  }
+  appNavigator.popUntil(({ name }) => isHome(name));
+  service(AppAnalytics).logEvent(TrackingEvent.homeScreen);
+  homeReturns.next(returning);
 }
