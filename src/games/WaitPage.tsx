@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { openGame } from '../services/games/gameNavigation';
-import { goHome } from '../services/home/homeNavigation';
+import { HomeTab, returnHome } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
@@ -17,12 +17,12 @@ import styles from './WaitPage.module.css';
 /** Shown while it is the opponent's turn. The players can chat here. */
 export default function WaitPage({ args: [game] }: PageProps<'/waitPage'>) {
   useBackHandler(() => {
-    goHome();
+    returnHome(HomeTab.games);
     return true;
   });
   return (
     <ScreenBackground className={styles.page}>
-      <GameHeader game={game} />
+      <GameHeader game={game} onBack={() => returnHome(HomeTab.games, true)} />
       <GameChat game={game} above={<WaitStrip game={game} />} silence={<WaitPanel game={game} />} />
     </ScreenBackground>
   );
