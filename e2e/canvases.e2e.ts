@@ -47,7 +47,7 @@ async function enter({ page }: GuestPlayer): Promise<void> {
   await page.getByRole('button', { name: 'New game' }).waitFor();
   await page.getByRole('button', { name: 'GROUPS', exact: true }).click();
   await page.getByText('YOUR GROUPS').waitFor();
-  await action(page, 'PLAY').click();
+  await action(page, /PLAY$/).click();
   await page.locator('[data-route="/groupHomeScreen"]').waitFor();
 }
 

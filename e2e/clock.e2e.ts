@@ -79,6 +79,6 @@ it('uses the backend’s time on a phone whose clock is two days ahead', async (
   });
   await button(page, 'GROUPS').click();
   await page.getByText('YOUR GROUPS').waitFor();
-  await button(page, 'PLAY').last().click();
+  await button(page, /PLAY$/).last().click();
   await page.getByText('in 47 hrs').waitFor();
 });

@@ -18,7 +18,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { useStream } from '../../state/useBloc';
-import { DepthButton } from '../../ui/buttons/DepthButton';
+import { ButtonFace } from '../../ui/buttons/ButtonFace';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
@@ -176,7 +176,7 @@ function Invitation({ group, invite }: GroupInvitation) {
 
 function OwnGroup({ group, turn }: GroupTurn) {
   return (
-    <article className={styles.card} aria-label={group.name}>
+    <SoundButton className={styles.card} onTap={() => openGroupHomeScreen(group)}>
       {turn && (
         <span className={styles.turn}>
           <img
@@ -194,14 +194,7 @@ function OwnGroup({ group, turn }: GroupTurn) {
         <LongText>{group.name}</LongText>
       </b>
       <GroupFacts streak={group.currentStreak}>{group.memberIds.length} Playing</GroupFacts>
-      <DepthButton
-        className={list.small}
-        label="PLAY"
-        width={122}
-        height={32}
-        fontSize={16}
-        onTap={() => openGroupHomeScreen(group)}
-      />
-    </article>
+      <ButtonFace label="PLAY" className={styles.play} />
+    </SoundButton>
   );
 }
