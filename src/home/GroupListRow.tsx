@@ -76,16 +76,9 @@ export function KnownGroupRow({ list, time, text, inviterId, ...group }: KnownGr
       isMine={list === 'yours'}
       text={inviterId === undefined ? text : <InvitedBy playerId={inviterId} />}
       face={<GroupPicture address="" color={playerColor(group.id)} size={faceSize} />}
-      onTap={() => openOnceLoaded(group.id)}
+      onTap={() => service(GroupLinks).openFromLink(group.id)}
     />
   );
-}
-
-async function openOnceLoaded(groupId: string): Promise<void> {
-  const isHere = appNavigator.noteTop();
-  const links = service(GroupLinks);
-  await links.canOpen(groupId).catch(() => false);
-  if (isHere()) await links.openFromLink(groupId);
 }
 
 const InvitedBy = ({ playerId }: { readonly playerId: string }) => (

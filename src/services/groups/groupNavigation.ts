@@ -74,7 +74,9 @@ async function fetchGroup(groupId: string): Promise<Group | undefined> {
 export const groupLinks: GroupLinks = {
   canOpen: async (groupId) => (await fetchGroup(groupId)) !== undefined,
   async openFromLink(groupId) {
+    const isHere = appNavigator.noteTop();
     const group = await fetchGroup(groupId).catch(() => undefined);
+    if (!isHere()) return;
     if (group) void enterTurn(undefined, () => openGroupHomeScreen(group));
     else showToast('This group cannot be opened right now.');
   },
