@@ -5,6 +5,7 @@ import { TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { service } from '../registry/services';
 import { inTime } from '../state/waits';
+import { appNavigator } from '../ui/navigation/Navigator';
 import { showPopup } from '../ui/overlays/showPopup';
 import { InspirationIntroDialog } from './InspirationIntroDialog';
 
@@ -13,7 +14,9 @@ const sampleTimeout = 5000;
 
 /** Shows once how tracing works. Returns whether the player wants to see the pictures. */
 export async function showInspirationIntro(): Promise<boolean> {
+  const isHere = appNavigator.noteTop();
   const sample = await loadSampleDrawing();
+  if (!isHere()) return false;
   // The introduction needs a sample drawing. Without one the pictures open at once.
   if (!sample) return true;
   const log = (step: string) => service(AppAnalytics).logEvent(TrackingEvent.viewInspirationFtue, { step });

@@ -14,6 +14,7 @@ import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { FitText } from '../ui/frame/FitText';
 import { LongText } from '../ui/frame/LongText';
+import { appNavigator } from '../ui/navigation/Navigator';
 import { showPopup } from '../ui/overlays/showPopup';
 import { useCloseAnd } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
@@ -154,8 +155,9 @@ export function waysToPlay(player: PlayerRecord, source: GameType) {
 
 /** Shows a player's card, from which a game can be started or continued. Resolves when it is closed. */
 export async function showPlayerCard(playerId: string, source: GameType): Promise<void> {
+  const isHere = appNavigator.noteTop();
   const player = await service(Players).fetchPlayer(playerId);
-  if (isEmptyPlayer(player)) return;
+  if (isEmptyPlayer(player) || !isHere()) return;
   const game = service(GamesService).findGame(playerId);
   await showPopup(
     <StartGameCard
