@@ -16,7 +16,9 @@ export async function fetchGameFile(address: string): Promise<Response> {
   const send = async (cache: RequestCache): Promise<Answered> => {
     const request = new AbortController();
     requests.push(request);
-    return { request, response: await fetch(address, { signal: request.signal, cache }) };
+    const response = await fetch(address, { signal: request.signal, cache });
+    if (!response.ok) throw new Error(`${address} could not be fetched: ${response.status}`);
+    return { request, response };
   };
   const abortAllBut = (wanted?: AbortController) => {
     for (const request of requests) if (request !== wanted) request.abort();
@@ -37,7 +39,6 @@ export async function fetchGameFile(address: string): Promise<Response> {
   });
   // Two downloads would share a slow connection.
   abortAllBut(request);
-  if (!response.ok) throw new Error(`${address} could not be fetched: ${response.status}`);
   const watch = new TransformStream<Uint8Array, Uint8Array>({
     start: keepWaiting,
     transform(part, file) {
