@@ -1,6 +1,7 @@
 import { pickOne, type Random } from '../random';
 import type { Word, WordDifficulty } from '../records/Word';
 import { loadOnce } from '../state/loadOnce';
+import { tryUntilDone } from '../state/tryUntilDone';
 import {
   type PackLists,
   type PackWord,
@@ -64,9 +65,11 @@ export class WordDataService {
       }),
     ]);
     // Not awaited, since it is only needed after ten drawings.
-    loadIfReadable('pack_change_config', (value) => {
-      this.packChangeConfig = readPackChangeConfig(value);
-    }).catch((error) => console.error('The steps between word packs could not be loaded', error));
+    const loadChanges = () =>
+      loadIfReadable('pack_change_config', (value) => {
+        this.packChangeConfig = readPackChangeConfig(value);
+      });
+    void tryUntilDone(loadChanges, () => true);
   }
 
   /** Returns an empty list if there is no such pack. */
