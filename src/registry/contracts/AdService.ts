@@ -1,6 +1,11 @@
 import type { InterstitialAdPlacement, W2EAdPlacement } from '../../records/tracking';
-import type { Release } from '../../state/Disposer';
 import { serviceKey } from '../Registry';
+
+/** An ad that the phone shows above everything in the game. */
+export interface AdBanner {
+  setVisible(isVisible: boolean): void;
+  remove(): void;
+}
 
 /** Shows advertisements. The game never waits for an ad that can't be shown. */
 export interface AdService {
@@ -29,10 +34,7 @@ export interface AdService {
    */
   showInterstitial(placement: InterstitialAdPlacement, isDue?: boolean): Promise<void>;
 
-  /**
-   * Shows a banner below the drawing if it fits into this space, in screen pixels. Returns a function that removes
-   * it.
-   */
-  showDrawingBanner(room: { readonly width: number; readonly height: number }): Release;
+  /** Shows a banner below the drawing if it fits into this space, in screen pixels. */
+  showDrawingBanner(room: { readonly width: number; readonly height: number }): AdBanner | undefined;
 }
 export const AdService = serviceKey<AdService>('AdService');

@@ -1,6 +1,6 @@
 import type { InterstitialAdPlacement, W2EAdPlacement } from '../../records/tracking';
+import type { AdBanner } from '../../registry/contracts/AdService';
 import type { AdRevenue } from '../../registry/contracts/AppAnalytics';
-import type { Release } from '../../state/Disposer';
 
 /**
  * Shows one loaded ad. It calls `onShown` when the ad is on the screen, which returns false if the game has stopped
@@ -15,8 +15,8 @@ export interface AdNetwork {
   /** The loaded ad returns true if the reward is earned. */
   readonly loadRewarded?: (placement: W2EAdPlacement) => Promise<ShowAd>;
   readonly loadInterstitial?: (placement: InterstitialAdPlacement) => Promise<ShowAd>;
-  /** Shows a banner at the lower edge. Returns a function that removes it. */
-  readonly showBanner?: () => Promise<Release>;
+  /** Shows a banner at the lower edge. */
+  readonly showBanner?: () => Promise<AdBanner>;
   /** Asks for the permission that iPhones require for personal ads, unless the player has answered before. */
   readonly requestTracking?: () => Promise<void>;
   readonly requestConsent?: () => Promise<void>;

@@ -5,13 +5,12 @@ import {
   TrackingEvent,
   type W2EAdPlacement,
 } from '../../records/tracking';
-import type { AdService } from '../../registry/contracts/AdService';
+import type { AdBanner, AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { service } from '../../registry/services';
-import type { Release } from '../../state/Disposer';
 import { delayed } from '../../state/waits';
 import type { AdNetwork } from './AdNetwork';
 import {
@@ -124,25 +123,34 @@ export class GameAds implements AdService {
     note();
   }
 
-  showDrawingBanner({ width, height }: { readonly width: number; readonly height: number }): Release {
+  showDrawingBanner({
+    width,
+    height,
+  }: {
+    readonly width: number;
+    readonly height: number;
+  }): AdBanner | undefined {
     const { showBanner } = this.network;
-    if (!showBanner || !this.hasBanners || width < banner.width || height < banner.height) return () => {};
+    if (!showBanner || !this.hasBanners || width < banner.width || height < banner.height) return undefined;
     let isWanted = true;
-    const load = async (attempt = 1): Promise<Release | undefined> => {
-      const hide = await showBanner().catch(() => undefined);
+    const load = async (attempt = 1): Promise<AdBanner | undefined> => {
+      const shown = await showBanner().catch(() => undefined);
       service(AppAnalytics).logEvent(TrackingEvent.adBannerLoad, {
         ad_unit_id: 'drawing',
         screen: 'drawing',
-        success: hide !== undefined,
+        success: shown !== undefined,
       });
-      if (!hide) return isWanted && attempt < maxAttempts ? load(attempt + 1) : undefined;
+      if (!shown) return isWanted && attempt < maxAttempts ? load(attempt + 1) : undefined;
       this.log(TrackingEvent.adBannerShow, 'drawing');
-      return hide;
+      return shown;
     };
     const showing = load();
-    return () => {
-      isWanted = false;
-      void showing.then((hide) => hide?.());
+    return {
+      setVisible: (isVisible) => void showing.then((shown) => shown?.setVisible(isVisible)),
+      remove: () => {
+        isWanted = false;
+        void showing.then((shown) => shown?.remove());
+      },
     };
   }
 

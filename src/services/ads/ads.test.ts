@@ -105,16 +105,16 @@ test('one interstitial at a time is loaded, shown when due, and followed by a pa
 
 test('a banner that can’t be loaded is tried again, and every attempt is reported', async () => {
   config.banner_ad_config = '{"enabled": true, "screens": {"drawing": true}}';
-  const hide = vi.fn();
-  const showBanner = vi.fn(async () => hide);
+  const banner = { setVisible: vi.fn(), remove: vi.fn() };
+  const showBanner = vi.fn(async () => banner);
   for (let time = 0; time < 2; time++) showBanner.mockRejectedValueOnce(new Error('No ad'));
   const ads = new GameAds({ showBanner });
   await ads.startAdService();
-  const leave = ads.showDrawingBanner({ width: 320, height: 50 });
+  const shown = ads.showDrawingBanner({ width: 320, height: 50 });
   await vi.advanceTimersByTimeAsync(0);
   const loads = logEvent.mock.calls.filter(([event]) => event === TrackingEvent.adBannerLoad);
   expect(loads.map(([, { success }]) => success)).toEqual([false, false, true]);
-  leave();
+  shown?.remove();
   await vi.advanceTimersByTimeAsync(0);
-  expect(hide).toHaveBeenCalledOnce();
+  expect(banner.remove).toHaveBeenCalledOnce();
 });

@@ -11,5 +11,5 @@ export const noAds: AdService = {
   showRewardedAd: async () => false,
   preloadInterstitial: () => {},
   showInterstitial: async () => {},
-  showDrawingBanner: () => () => {},
+  showDrawingBanner: () => undefined,
 };

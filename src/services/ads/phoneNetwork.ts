@@ -83,7 +83,10 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
           .then(() => undefined),
       ]);
       if (!isLoaded) throw new Error('The banner could not be loaded');
-      return () => void AdMob.removeBanner();
+      return {
+        setVisible: (isVisible) => void (isVisible ? AdMob.resumeBanner() : AdMob.hideBanner()),
+        remove: () => void AdMob.removeBanner(),
+      };
     },
     async requestTracking() {
       // Doesn't wait until the network has started, since home waits for the answer.
