@@ -139,7 +139,7 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
     await scene.step(film.current?.play());
     await deal(scene);
     scene.own(startConfetti(partyTime));
-    await scene.wait(all ? lookTime : lookTime / 2);
+    await scene.wait(lookTime);
     if (all && kinds.length > 0) await share(scene);
     await scene.wait(all ? 500 : 0);
     void light.current?.show();
