@@ -5,6 +5,8 @@ import { useChoreography } from '../../ui/motion/useChoreography';
 import { boxFilmOf } from '../../ui/pictures/mysteryBox';
 import { preloadPictures } from '../../ui/pictures/picture';
 
+/** Milliseconds until the celebration's sound reaches its climax. */
+const climaxAfter = 700;
 const partyTime = 1200;
 
 interface Celebration {
@@ -30,6 +32,7 @@ export function useCelebration({ goalId, prize }: Celebration): void {
     if (!prize) return;
     await scene.wait(800);
     scene.sound('audio/big_celebration.mp3', -1);
+    await scene.wait(climaxAfter);
     scene.own(startConfetti(partyTime));
   }, `${goalId} ${prize}`);
 }
