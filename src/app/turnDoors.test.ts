@@ -1,5 +1,6 @@
 import { of } from 'rxjs';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Timestamp } from '../backend/Timestamp';
 import type { GameModel } from '../data/games/GameModel';
 import { openGuess } from '../games/chat/openGuess';
 import { openGroupGuess } from '../groups/chat/openGroupGuess';
@@ -37,9 +38,10 @@ const game = {
 const group = { id: 'group', name: 'Owls', memberIds: ['bo'], archivedBy: [] } as unknown as Group;
 const hung = { id: 'canvas', groupId: 'group', state: 'guess', turn: 'bo', turnDrawingKey: 'drawing' };
 const slot = hung as unknown as GroupSlot;
-const mine = { ...hung, state: 'draw', turn: 'me' } as unknown as GroupSlot;
+const mine = { ...hung, state: 'draw', turn: 'me', turnTs: Timestamp.now() } as unknown as GroupSlot;
 
 let hasGame: boolean;
+const release = vi.fn();
 const tapBanner = async (notification: InAppNotification) =>
   (await describeNotification(notification))?.action?.();
 
@@ -101,7 +103,10 @@ beforeEach(() => {
     [FeatureLoader, { open: async () => {} }],
     [GroupsService, { getGroupCached: async () => group, groupStream: () => of(group) }],
     [GroupGallery, { fetchGroupDrawing: async () => ({ id: 'drawing' }) }],
-    [GroupPlayService, { giveUpOtherClaimedSlots: () => {}, slotStream: () => of(mine) }],
+    [
+      GroupPlayService,
+      { giveUpOtherClaimedSlots: () => {}, slotStream: () => of(mine), releaseSlotClaim: release },
+    ],
   ] as const;
   for (const [key, value] of services)
     scope.register(key as typeof FeatureLoader, value as unknown as FeatureLoader);
@@ -184,4 +189,6 @@ test('a page that loads first never opens over one that a banner has opened mean
     await opening;
     expect(appNavigator.names).toEqual(['/home', '/loadGame']);
   }
+  // The canvas to draw on is free for others again.
+  expect(release).toHaveBeenCalledOnce();
 });

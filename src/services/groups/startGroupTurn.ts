@@ -12,7 +12,8 @@ const turnTimeout = 10_000;
 /**
  * Opens the player's turn on a canvas: the drawing that was begun, or the choice of words for a new one. Waits until
  * the canvas shows that it is the player's turn, since an older state may arrive first. Returns false after a
- * timeout. Once `isHere` returns false, nothing opens, and the canvas waits at the group's home.
+ * timeout. Once `isHere` returns false, nothing opens. The canvas then waits for a player who is at the group's home,
+ * and is given up for others otherwise.
  */
 export async function startGroupTurn(
   group: Group,
@@ -21,19 +22,21 @@ export async function startGroupTurn(
   replaces = false,
 ): Promise<boolean> {
   const { playerId } = service(OwnPlayer);
-  const turns = service(GroupPlayService)
-    .slotStream(group.id, slotId)
-    .pipe(
-      filter((slot) => isDrawing(slot, playerId)),
-      map(turnOf),
-      timeout(turnTimeout),
-    );
+  const play = service(GroupPlayService);
+  const turns = play.slotStream(group.id, slotId).pipe(
+    filter((slot) => isDrawing(slot, playerId)),
+    map(turnOf),
+    timeout(turnTimeout),
+  );
   const turn = await firstValueFrom(turns).catch(() => undefined);
-  if (!isHere()) return true;
-  if (turn === undefined) return false;
-  const open = replaces ? appNavigator.replace.bind(appNavigator) : appNavigator.push.bind(appNavigator);
+  if (turn === undefined) return !isHere();
   const key = { groupId: group.id, slotId, turn };
   const word = unsentWord(slotId);
+  if (!isHere()) {
+    if (!word && !appNavigator.isOnTop('/groupHomeScreen')) void play.releaseSlotClaim(key);
+    return true;
+  }
+  const open = replaces ? appNavigator.replace.bind(appNavigator) : appNavigator.push.bind(appNavigator);
   void (word ? open('/groupDrawingScreen', [group, key, word]) : open('/groupWordSelection', [group, key]));
   return true;
 }
