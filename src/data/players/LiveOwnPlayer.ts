@@ -10,6 +10,7 @@ import {
 } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import { browserStorage, saveItem } from '../../backend/storage';
+import { Timestamp } from '../../backend/Timestamp';
 import { ByteBuffer } from '../../records/ByteBuffer';
 import type { PlayerCohort } from '../../records/PlayerCohort';
 import { emptyPlayerRecord, isEmptyPlayer, type PlayerRecord, shownTitle } from '../../records/PlayerRecord';
@@ -113,7 +114,7 @@ export class LiveOwnPlayer implements OwnPlayer {
       return (await this.storage.uploadPng(path, png)) ? photo : undefined;
     const unsent = `${new ByteBuffer(png).toBase64()} ${nowMillis()}`;
     saveItem(unsentPhotos, photoKey(this.playerId), unsent);
-    const isStored = await this.storePhoto(png);
+    const isStored = await this.storePhoto(unsent);
     this.forgetPhoto(unsent);
     return isStored ? photo : undefined;
   }
@@ -138,21 +139,28 @@ export class LiveOwnPlayer implements OwnPlayer {
     );
   }
 
-  private async storePhoto(png: Uint8Array): Promise<boolean> {
+  /** Returns true also if a newer photo has replaced it. */
+  private async storePhoto(unsent: string): Promise<boolean> {
+    // Earlier versions of the game stored no time.
+    const [png = '', chosenAt = nowMillis()] = unsent.split(' ');
+    const photoUpdatedAt = Timestamp.fromMillis(Number(chosenAt));
     const path = avatarPath(this.playerId);
-    const isUploaded = await this.storage.uploadPng(path, png, photoPatience);
-    return isUploaded && (await this.updatePlayerProfile({ photo: `${storageScheme}${path}` })).ok;
+    let isReplaced = false;
+    const findNewer = async () => {
+      const stored = await this.repository.loadLatestUser();
+      isReplaced = (stored?.photoUpdatedAt?.compare(photoUpdatedAt) ?? 0) > 0;
+      return isReplaced;
+    };
+    const bytes = ByteBuffer.fromBase64(png).toBytes();
+    if (!(await this.storage.uploadPng(path, bytes, photoPatience, findNewer))) return false;
+    const photo = `${storageScheme}${path}`;
+    return isReplaced || (await this.updatePlayerProfile({ photo, photoUpdatedAt })).ok;
   }
 
   private async sendLastPhoto(): Promise<void> {
     const unsent = unsentPhotos.getItem(photoKey(this.playerId));
-    if (!unsent) return;
-    // Earlier versions of the game stored no time.
-    const [png = '', chosenAt = Infinity] = unsent.split(' ');
-    const { photoUpdatedAt } = this.currentPlayer.user;
-    const isReplaced = photoUpdatedAt && photoUpdatedAt.toMillis() >= Number(chosenAt);
     // Nobody is told if this fails, so the photo then stays for the next start.
-    if (isReplaced || (await this.storePhoto(ByteBuffer.fromBase64(png).toBytes()))) this.forgetPhoto(unsent);
+    if (unsent && (await this.storePhoto(unsent))) this.forgetPhoto(unsent);
   }
 
   /** Keeps a photo that the player has chosen in the meantime. */

@@ -57,6 +57,11 @@ export class PlayerRepository {
     return this.fetchUserData(this.playerId);
   }
 
+  /** Fails without a connection, unlike `fetchOwnUserData`, which may then return an older record. */
+  async loadLatestUser(): Promise<UserData | undefined> {
+    return (await this.users.query({ ids: [this.playerId], limit: 1 }))[0];
+  }
+
   presenceStream(playerId: string): Observable<UserPresenceData> {
     if (!isId(playerId)) return of(defaultPresence);
     return liveDocument(this.presences, playerId).pipe(map((presence) => presence ?? defaultPresence));
@@ -89,13 +94,13 @@ export class PlayerRepository {
   }
 
   /** Takes effect at once and is retried until the backend responds. Fails only if the backend refuses. */
-  updateProfile({ photo, displayName }: PlayerProfileUpdate): Promise<Result<UserData>> {
+  updateProfile({ photo, photoUpdatedAt, displayName }: PlayerProfileUpdate): Promise<Result<UserData>> {
     return Result.of(async () => {
       await this.users.update(this.playerId, {
         updated_at: serverTime(),
         display_name: displayName,
         photo,
-        photo_updated_at: photo === undefined ? undefined : serverTime(),
+        photo_updated_at: photo === undefined ? undefined : (photoUpdatedAt ?? serverTime()),
       });
       // The player's own record is being watched, so this reads from the cache and can't fail.
       return userResult(await firstValueFrom(this.playerUserDataStream(this.playerId)));

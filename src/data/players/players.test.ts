@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
+import { BackendError } from '../../backend/BackendError';
 import { pngOf } from '../../backend/contract/pngOf';
 import { memoryStorage } from '../../backend/storage';
 import { newGameData } from '../../records/GameData';
@@ -204,21 +205,30 @@ test('a picture that was not stored yet when the game was closed is stored at a 
     const next = await openPlayers(phone);
     await next.own.loadCurrentPlayer();
     await vi.waitFor(() => expect(photoOf(next)).toContain(photo));
-    expect(upload).toHaveBeenCalledTimes(uploads);
+    await vi.waitFor(() => expect(upload).toHaveBeenCalledTimes(uploads));
     // The photo shows before its address is stored.
     await phone.documents.pendingWrites(['users', painter.playerId]);
     next.close();
   }
 
-  // It doesn't replace a newer one from another phone.
-  upload.mockReturnValueOnce(new Promise(() => {}));
+  // Of two that wait for the connection, the second one is stored.
+  const offline = new BackendError('unavailable', 'No connection');
+  upload.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline).mockClear();
   const [late, next] = [await openPlayers(phone), await openPlayers(phone)];
   await late.own.loadCurrentPlayer();
-  void late.own.uploadAvatar(pngOf(4, 4));
+  await Promise.all([5, 6].map((side) => late.own.uploadAvatar(pngOf(side, side))));
+  expect(upload.mock.lastCall?.[1]).toEqual(pngOf(6, 6));
+  expect(upload).toHaveBeenCalledTimes(3);
+
+  // Neither another try nor the next start replaces a newer one from another phone.
+  upload.mockRejectedValueOnce(offline);
+  const sending = late.own.uploadAvatar(pngOf(4, 4));
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledTimes(4));
   await late.own.updatePlayerProfile({ photo: photoOf(late) });
-  late.close();
   await next.own.loadCurrentPlayer();
+  await sending;
   expect(upload).toHaveBeenCalledTimes(4);
+  late.close();
   next.close();
 });
 

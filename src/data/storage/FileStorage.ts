@@ -14,13 +14,19 @@ export class FileStorage implements StorageService {
 
   constructor(private readonly files: Files) {}
 
-  async uploadPng(path: string, png: Uint8Array, patience = 0): Promise<boolean> {
+  async uploadPng(
+    path: string,
+    png: Uint8Array,
+    patience = 0,
+    isReplaced = async () => false,
+  ): Promise<boolean> {
     const upload = Symbol(path);
     this.newest.set(path, upload);
     const end = performance.now() + patience;
     // A newer file replaces this one, which then needn't be stored any more.
     for (let pause = second; this.newest.get(path) === upload; pause = Math.min(2 * pause, maxPause)) {
       try {
+        if (await isReplaced()) return true;
         await this.files.upload(path, png, pngMeta);
         this.forgetUrl(path);
         return true;

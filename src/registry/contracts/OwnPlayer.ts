@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs';
+import type { Timestamp } from '../../backend/Timestamp';
 import type { PlayerCohort } from '../../records/PlayerCohort';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import type { PrivateUserData } from '../../records/PrivateUserData';
@@ -10,6 +11,8 @@ import { serviceKey } from '../Registry';
 /** A change of the player's own public record. Undefined fields stay as they are. */
 export interface PlayerProfileUpdate {
   readonly photo?: string;
+  /** When the photo was chosen, if that wasn't just now. */
+  readonly photoUpdatedAt?: Timestamp;
   readonly displayName?: string;
 }
 

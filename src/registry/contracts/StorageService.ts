@@ -4,9 +4,14 @@ import { serviceKey } from '../Registry';
 export interface StorageService {
   /**
    * Without a connection it is tried again for `patience` milliseconds, unless a newer file for this path comes first.
-   * Returns false if it failed.
+   * Before each try, `isReplaced` may tell of one from another phone. Returns false if it failed.
    */
-  uploadPng(path: string, png: Uint8Array, patience?: number): Promise<boolean>;
+  uploadPng(
+    path: string,
+    png: Uint8Array,
+    patience?: number,
+    isReplaced?: () => Promise<boolean>,
+  ): Promise<boolean>;
   /**
    * Returns the address of a file, which is cached until a new file is uploaded to the path. Fails if there is no
    * such file.
