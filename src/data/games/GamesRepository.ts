@@ -1,3 +1,4 @@
+import { BackendError } from '../../backend/BackendError';
 import {
   arrayRemove,
   arrayUnion,
@@ -88,11 +89,17 @@ export class GamesRepository {
   }
 
   /** Archives games for this player only. Leaves `updatedAt` alone, which tells when the last move was made. */
-  setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
+  async setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
     const archiveGameSettings = { [this.playerId]: archived };
-    return writeEach(this.documents, gameIds, (batch, gameId) => {
-      batch.update(this.games.document(gameId), { gameSettings: { archiveGameSettings } });
-    });
+    try {
+      await writeEach(this.documents, gameIds, (batch, gameId) => {
+        batch.update(this.games.document(gameId), { gameSettings: { archiveGameSettings } });
+      });
+    } catch (error) {
+      if (!(error instanceof BackendError && error.code === 'not-found')) throw error;
+      // An opponent has just deleted one of them, so those in the same request weren't stored either.
+      if (gameIds.length > 1) await Promise.all(gameIds.map((id) => this.setGamesArchived([id], archived)));
+    }
   }
 
   /** Turns the game's chat on or off for this player. */

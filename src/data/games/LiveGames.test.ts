@@ -187,7 +187,8 @@ test('a game is archived for one player, and deleted for both', async () => {
   await send(ada, game, 'one');
   const theirs = await standing(bo, 'guess');
   const { updatedAt } = theirs.game!;
-  expect(await bo.games.archiveGames([theirs])).toBe(true);
+  const deleted = bo.games.newGameModel('eve', 'friends');
+  expect(await bo.games.archiveGames([theirs, deleted])).toBe(true);
   expect([theirs.isGameArchivedByMe, game.isGameArchivedByMe]).toEqual([true, false]);
   expect(theirs.game?.updatedAt).toEqual(updatedAt);
   expect(await bo.games.setGameArchived(theirs, false)).toBe(true);
