@@ -176,6 +176,18 @@ test('levels are completed in order and rewarded once, even with two phones', as
   await vi.waitFor(() => expect([...one.refused, ...other.refused]).toEqual(['levelup']));
 });
 
+test('nobody reads that a level was taken back when the news of the phone that was first come late', async () => {
+  const { one, other } = await twoPhones();
+  await one.levels.handleLevelUp(20);
+  await soon(other.levels.progress, { level: 1, xp: 20 });
+  vi.spyOn(other.inventory, 'grantReward').mockResolvedValueOnce(false);
+  other.levels.addActionXp('guessHard');
+  await soon(other.levels.progress, { level: 1 });
+  one.levels.addActionXp('drawHard');
+  await soon(other.levels.progress, { level: 2 });
+  expect(other.refused).toEqual([]);
+});
+
 test('a reward brings its experience within the same write, and the level that it fills', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { one, uid } = await twoPhones();

@@ -3,9 +3,11 @@ import {
   BehaviorSubject,
   combineLatest,
   filter,
+  firstValueFrom,
   type Observable,
   observeOn,
   take,
+  timeout,
 } from 'rxjs';
 import { arrayUnion, type Documents, increment, type WriteBatch } from '../../backend/Documents';
 import { type FieldChanges, replaceWith } from '../../backend/FieldChanges';
@@ -36,6 +38,9 @@ import { Disposer } from '../../state/Disposer';
 import { tryUntilDone } from '../../state/tryUntilDone';
 import type { ReadDataFile } from '../readDataFile';
 import { actionXp, LevelRewardTable } from './LevelRewardTable';
+
+/** Milliseconds after a refused level in which the news of another phone may follow. */
+const newsTimeout = 5000;
 
 export interface LiveProgressionOptions {
   readonly documents: Documents;
@@ -239,10 +244,15 @@ export class LiveProgression implements LevelProgressionService {
     );
     analytics.reportLevelUp(level, level + 1);
     if (await stored) return true;
-    if (this.resources.disposed) return false;
     this.takeStored();
+    const further = this.progress.pipe(
+      filter((progress) => progress.level > level),
+      timeout(newsTimeout),
+    );
+    const isFurther = await firstValueFrom(further).catch(() => undefined);
+    if (this.resources.disposed) return false;
     // Another phone has completed this level first, and together the experience may be enough for the next one.
-    if (this.levelState.level > level) this.completeFilledLevel();
+    if (isFurther) this.completeFilledLevel();
     else this.options.onLevelRefused();
     return false;
   }
