@@ -8,7 +8,7 @@ import { ButtonFace } from '../ui/buttons/ButtonFace';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { FitText } from '../ui/frame/FitText';
 import { picture } from '../ui/pictures/picture';
-import { isTabletLayout } from '../ui/units';
+import { useTabletLayout } from '../ui/useTabletLayout';
 import { EventTitle, eventPicture, TokenImage } from './EventImage';
 import styles from './EventTabCard.module.css';
 import { eventCountdownText } from './eventCountdownText';
@@ -25,6 +25,7 @@ type CardState = 'running' | 'upcoming' | 'finished' | 'locked';
 /** Shows one event. While there is something to play, the whole card is a button. */
 export function EventTabCard({ entry, playerLevel }: EventTabCardProps) {
   const { event, progress } = entry;
+  const isTablet = useTabletLayout();
   const now = Timestamp.now();
   const state: CardState = isUpcoming(event, now)
     ? 'upcoming'
@@ -33,7 +34,7 @@ export function EventTabCard({ entry, playerLevel }: EventTabCardProps) {
       : isFinished(entry)
         ? 'finished'
         : 'running';
-  const ground = isTabletLayout()
+  const ground = isTablet
     ? picture(isRiddle(event) ? 'riddle_me_this_ipad' : 'guess_rush_ipad')
     : eventPicture(event.assets.bgImg);
   return (

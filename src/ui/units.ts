@@ -27,14 +27,13 @@ export function scaleFactor({ width, height }: Size): number {
 }
 
 let current: Size | undefined;
+// Comes before all listeners that measure again.
+globalThis.addEventListener?.('resize', () => (current = undefined));
 
 /** Returns the current size of the stage. Cheap: the window is only measured after it has changed. */
 export function screenSize(): Size {
   if (typeof window === 'undefined') return designSize;
-  if (!current) {
-    current = stageIn({ width: window.innerWidth, height: steadyHeight() });
-    window.addEventListener('resize', () => (current = undefined), { once: true });
-  }
+  current ??= stageIn({ width: window.innerWidth, height: steadyHeight() });
   return current;
 }
 

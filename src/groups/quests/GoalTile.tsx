@@ -6,7 +6,7 @@ import { AnimatedNumber } from '../../ui/motion/AnimatedNumber';
 import { useReplacement } from '../../ui/motion/useReplacement';
 import { picture } from '../../ui/pictures/picture';
 import { compactNumber } from '../../ui/text';
-import { isTabletLayout } from '../../ui/units';
+import { useTabletLayout } from '../../ui/useTabletLayout';
 import styles from './GoalTile.module.css';
 
 interface GoalTileProps {
@@ -25,13 +25,14 @@ interface GoalTileProps {
 
 /** A quest or race on the group's home. */
 export function GoalTile({ title, fact, children, label, isClaimable, name, onTap }: GoalTileProps) {
+  const isTablet = useTabletLayout();
   return (
     <div className={styles.seat} data-coach={name}>
       <SoundButton className={styles.tile} onTap={onTap}>
         <span className={styles.strip} data-claim={isClaimable || undefined} />
         {children}
         <span className={styles.title}>
-          {fact && isTabletLayout() ? (
+          {fact && isTablet ? (
             <>
               {title.join(' ')}
               <small>{fact}</small>

@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import type { PowerupCounts } from '../../records/PowerupCounts';
-import { isTabletLayout, type Size } from '../../ui/units';
+import type { Size } from '../../ui/units';
+import { useTabletLayout } from '../../ui/useTabletLayout';
 import { AnswerRow } from './AnswerRow';
 import type { BoardStage } from './BoardStage';
 import { type BoostActions, BoostBar } from './BoostBar';
@@ -62,7 +63,7 @@ export function GuessBoardBody({
   ...tiles
 }: GuessBoardBodyProps) {
   const body = useRef<HTMLDivElement>(null);
-  const tablet = isTabletLayout();
+  const tablet = useTabletLayout();
   const boosts = <BoostBar {...{ stage, owned, tablet, onBoost }} />;
   const [header, footer] = (clues ?? ['', '']).map((text) => text && <p className={styles.clue}>{text}</p>);
   const sentence = clues && { header, footer, height: 'auto' };
