@@ -18,16 +18,19 @@ function InAppWebPage({ address, title, onContact }: InAppWebPageProps) {
   const close = useClose();
   const frame = useRef<HTMLIFrameElement>(null);
   const [isLoaded, setLoaded] = useState(false);
+  const [isOnline, setOnline] = useState(navigator.onLine);
   const message = useEffectEvent(({ source, data }: MessageEvent) => {
     if (source && source === frame.current?.contentWindow && data === 'contact') onContact?.();
   });
-  useEffect(() => listen(window, { message }), []);
+  useEffect(() => listen(window, { message, online: () => setOnline(true) }), []);
   return (
     <div className={styles.page}>
       <PageHeader title={title} onBack={() => close()} />
       <div className={styles.content}>
         {!isLoaded && <LoadingSpinner />}
         <iframe
+          // A page that was opened without a connection is loaded again when there is one.
+          key={String(isOnline)}
           ref={frame}
           className={styles.web}
           src={address}
