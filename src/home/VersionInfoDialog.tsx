@@ -3,17 +3,20 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { useLoaded } from '../state/useLoaded';
 import { PopupButton } from '../ui/overlays/PopupButton';
+import { showFailed } from '../ui/overlays/toasts';
 import styles from './VersionInfoDialog.module.css';
 
 /** Shows the game's version and the player's id, for messages to support. */
 export function VersionInfoDialog() {
   const { playerId } = service(OwnPlayer);
   const installed = useLoaded(installedAppVersion);
+  // Fails also where there is no clipboard.
+  const copyId = async () => navigator.clipboard.writeText(playerId);
   return (
     <div className={styles.page}>
       <div className={styles.card}>
         <h2>Version Info</h2>
-        <button type="button" onClick={() => void navigator.clipboard?.writeText(playerId)}>
+        <button type="button" onClick={() => copyId().catch(showFailed)}>
           Player Id: {playerId}
         </button>
         <p>
