@@ -1,4 +1,4 @@
-import { watchLifecycle } from '../device/Lifecycle';
+import { watchBackground } from '../device/Lifecycle';
 import type { PlayerAnnouncement, PrivateUserData } from '../records/PrivateUserData';
 import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PlayerPresence } from '../registry/contracts/PlayerPresence';
@@ -23,7 +23,7 @@ export class PlayerWatch {
     private readonly preferences: PreferenceStore,
   ) {
     // The player counts as online only while the game is in the foreground.
-    this.resources.add(watchLifecycle((state) => void presence.setPresence(state === 'resumed')));
+    this.resources.add(watchBackground((state) => void presence.setPresence(state === 'resumed')));
     this.resources.add(finishFacebookLink());
     this.resources.add(
       player.privateUsers.subscribe(({ playerAnnouncement }: PrivateUserData) => {

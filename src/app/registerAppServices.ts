@@ -6,7 +6,7 @@ import { followLink } from '../account/followLink';
 import { openOutcome } from '../account/openOutcome';
 import { takePendingInvitation } from '../account/pendingInvitation';
 import type { Backend } from '../backend/Backend';
-import { watchLifecycle } from '../device/Lifecycle';
+import { watchBackground } from '../device/Lifecycle';
 import { loadPreferenceStore } from '../device/Preferences';
 import { watchLinks } from '../device/watchLinks';
 import { InAppNotifications } from '../notifications/InAppNotifications';
@@ -53,7 +53,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
   appScope.register(UserServicesReady, ready);
   const destinations = await analyticsDestinations(backend.eventLog);
   const analytics = appScope.register(AppAnalytics, new GameAnalytics(destinations));
-  watchLifecycle((state) =>
+  watchBackground((state) =>
     state === 'paused' ? destinations.attribution.onPause() : destinations.attribution.onResume(),
   );
   const preferences = appScope.register(PreferenceStore, await loadPreferenceStore());
