@@ -42,11 +42,20 @@ function useGuesses({ id, groupId, turnDrawingKey }: GroupSlot, status: CanvasSt
   return useStream(guesses, emptySlotGuessData);
 }
 
-/** Returns the previous status, if it has changed while the page was open. */
-function useBefore(status: CanvasStatus): CanvasStatus | undefined {
-  const statuses = useRef<{ now: CanvasStatus; before?: CanvasStatus }>({ now: status });
-  if (statuses.current.now !== status) statuses.current = { now: status, before: statuses.current.now };
-  return statuses.current.before;
+/**
+ * Returns the status before the present one, if that has changed while the page was open. A covered page misses some of
+ * the changes, so the number of guesses tells whether a turn was won by one.
+ */
+function useBefore(status: CanvasStatus, slot: GroupSlot): 'draw' | 'guess' | undefined {
+  const latest = useRef<{ status: CanvasStatus; slot: GroupSlot; before?: 'draw' | 'guess' }>({
+    status,
+    slot,
+  });
+  const { current: old } = latest;
+  if (old.status !== status || old.slot.turn !== slot.turn) {
+    latest.current = { status, slot, before: slot.guessCount > old.slot.guessCount ? 'guess' : 'draw' };
+  }
+  return latest.current.before;
 }
 
 /** Returns true if a hint for new players explains this canvas. Only the one in the middle has it. */
@@ -63,7 +72,7 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
   const group = useBloc(bloc, (state) => state.group);
   const isAdded = useBloc(bloc, (state) => state.added.has(slot.id));
   const status = useCanvasStatuses([slot])[0]!;
-  const before = useBefore(status);
+  const before = useBefore(status, slot);
   const guesses = useGuesses(slot, status);
   const name = useName(slot.turn);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
@@ -90,7 +99,7 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
           isCurrent={isCurrent}
           artistId={slot.turn}
           name={name}
-          hasGuessed={before === 'guess' || before === 'sent'}
+          hasGuessed={before === 'guess'}
         />
       )}
       <span className={styles.foot}>
