@@ -141,7 +141,10 @@ describe('The words of a turn', () => {
 
   it('follow the level of a group', async () => {
     const words = await openWords();
+    expect(() => words.buildWordChoices('group', undefined, [])).toThrow();
     const { easy, medium, hard } = words.buildWordChoices('group', 1, []).words;
+    // The same words are offered at once when the player comes back.
+    expect(words.buildWordChoices('group', undefined, []).words).toMatchObject({ easy, medium, hard });
     expect(easy.wordPack).toBe(1);
     expect([5, 6]).toContain(medium.wordPack);
     expect([10, 11]).toContain(hard.wordPack);

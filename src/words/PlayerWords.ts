@@ -91,8 +91,12 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   /** Groups get no daily special word. */
-  buildWordChoices(groupId: string, level: number, recentWords: readonly string[]): WordChoice {
-    return this.cachedOr(groupId, () => this.picker().pickLevelWords(level, recentWords), false);
+  buildWordChoices(groupId: string, level: number | undefined, recentWords: readonly string[]): WordChoice {
+    const pickWords = () => {
+      if (level === undefined) throw new Error('The group is still loading');
+      return this.picker().pickLevelWords(level, recentWords);
+    };
+    return this.cachedOr(groupId, pickWords, false);
   }
 
   private cachedOr(id: string, pickWords: () => DifficultyWords, hasDailyWord = true): WordChoice {

@@ -42,7 +42,8 @@ export const WordService = serviceKey<WordService>('WordService');
  * Chooses words for group play. `level` is the group's word level, `recentWords` are the words that it drew lately.
  */
 export interface WordChoiceService {
-  buildWordChoices(groupId: string, level: number, recentWords: readonly string[]): WordChoice;
+  /** Without a level it fails, unless it offers the same words again. */
+  buildWordChoices(groupId: string, level: number | undefined, recentWords: readonly string[]): WordChoice;
   refreshWordChoice(
     groupId: string,
     old: WordChoice,
