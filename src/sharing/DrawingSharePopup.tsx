@@ -11,18 +11,19 @@ import { useDrawing } from './useDrawing';
 /** Lets players share their own drawing while others are guessing it. */
 export function DrawingSharePopup({ drawingId }: { readonly drawingId: string }) {
   const close = useClose();
-  const drawing = useDrawing(drawingId);
+  const found = useDrawing(drawingId);
+  const drawing = found === 'missing' ? undefined : found;
   const [isSharing, setSharing] = useState(false);
   const width = Math.min(percentOfScreenWidth(67.41), 512);
   const share = async () => {
-    if (!drawing || drawing === 'missing') return;
+    if (!drawing) return;
     setSharing(true);
     await offerDrawing(drawingId, renderDrawingPng(drawing), () => setSharing(false));
   };
   return (
     <div className={styles.page}>
-      <h2 className={styles.word}>{drawing && drawing !== 'missing' ? drawing.meta.word.word : '--'}</h2>
-      <DrawingFrame drawing={drawing} width={width} isPreparing={isSharing} />
+      <h2 className={styles.word}>{drawing?.meta.word.word ?? '--'}</h2>
+      <DrawingFrame drawing={found} width={width} isPreparing={isSharing} />
       <div className={styles.pair} style={{ width }}>
         <DepthButton label="Okay" width="100%" fontSize={22} onTap={() => close()} />
         <DepthButton
@@ -30,7 +31,7 @@ export function DrawingSharePopup({ drawingId }: { readonly drawingId: string })
           width="100%"
           fontSize={22}
           color="share"
-          disabled={isSharing}
+          disabled={!drawing || isSharing}
           onTap={share}
         />
       </div>
