@@ -100,6 +100,8 @@ export interface SystemNotifications {
 
 export interface Messages extends SystemNotifications {
   token(): Promise<string | undefined>;
+  /** Makes the token invalid. The next one is a new one. */
+  deleteToken(): Promise<void>;
   /** The message whose notification has opened the app. Returned only once per start. */
   initialMessage(): Promise<PushMessage | undefined>;
   readonly received: Observable<PushMessage>;

@@ -17,11 +17,12 @@ const preferences = {
 } as unknown as PreferenceStore;
 const call = vi.fn(async (_: string, _data?: unknown): Promise<unknown> => '{"success": true}');
 let token: string | undefined = 'one';
+const deleteToken = vi.fn(async () => {});
 const permission = new BehaviorSubject<PermissionStatus>('granted');
 
 /** Signs a player in for a while. Returns how many requests the backend has received by then. */
 async function visit(playerId: string, milliseconds = 0): Promise<number> {
-  const messages = { token: async () => token } as never;
+  const messages = { token: async () => token, deleteToken } as never;
   const tokens = new PushTokens({
     playerId,
     backend: { messages, functions: { call } },
@@ -59,11 +60,13 @@ test('the token is sent as soon as the player allows notifications', async () =>
   expect(await visited).toBe(1);
 });
 
-test('a refused token is retried less and less often, until the sign-out', async () => {
+test('a refused token is retried less and less often, until the sign-out, which ends the token', async () => {
   expectLog('warn', 'The phone cannot be registered for notifications');
   call.mockClear();
+  deleteToken.mockClear();
   call.mockResolvedValueOnce('{}').mockRejectedValue(new Error('No line'));
   expect(await visit('eve', 20_000)).toBe(2);
+  expect(deleteToken).toHaveBeenCalledOnce();
   vi.advanceTimersByTime(day);
   expect(call).toHaveBeenCalledTimes(2);
 });

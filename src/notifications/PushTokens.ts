@@ -39,8 +39,12 @@ export class PushTokens {
     this.resources.add(changes.subscribe(() => void this.register(firstPause)));
   }
 
+  /** Also ends the player's push notifications: others may use this phone after the sign-out. */
   close(): void {
     this.resources.dispose();
+    this.needs.backend.messages
+      .deleteToken()
+      .catch((error) => console.warn('The phone may still receive notifications', error));
   }
 
   /** Retries after a failure, with longer and longer pauses. */

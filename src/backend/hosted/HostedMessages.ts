@@ -1,5 +1,5 @@
 import type { FirebaseApp } from 'firebase/app';
-import { getMessaging, getToken, isSupported } from 'firebase/messaging';
+import { deleteToken, getMessaging, getToken, isSupported } from 'firebase/messaging';
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage, SystemNotifications } from '../Backend';
 import { withTranslatedErrors } from './hostedError';
@@ -40,6 +40,11 @@ export class HostedMessages implements Messages {
     return withTranslatedErrors(
       getToken(getMessaging(this.app), { vapidKey: this.key, serviceWorkerRegistration }),
     );
+  }
+
+  async deleteToken(): Promise<void> {
+    // The library can delete only a token that it has returned since the start.
+    if (await this.token()) await deleteToken(getMessaging(this.app));
   }
 
   async permission(): Promise<PermissionStatus> {

@@ -21,6 +21,10 @@ export class LocalMessages implements Messages {
     return token;
   }
 
+  async deleteToken(): Promise<void> {
+    this.storage.removeItem(tokenKey);
+  }
+
   async permission(): Promise<PermissionStatus> {
     if (this.notices) return this.notices.permission();
     return this.storage.getItem(permissionKey) === 'granted' ? 'granted' : 'undetermined';

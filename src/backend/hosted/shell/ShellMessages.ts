@@ -31,6 +31,10 @@ export class ShellMessages implements Messages {
     return (await FirebaseMessaging.getToken()).token;
   }
 
+  async deleteToken(): Promise<void> {
+    if (await this.token()) await FirebaseMessaging.deleteToken();
+  }
+
   async permission(): Promise<PermissionStatus> {
     return this.notices?.permission() ?? 'unavailable';
   }
