@@ -18,7 +18,7 @@ export async function followLink(link: URL): Promise<void> {
     service(InAppNotificationService).bannerEvents.next(
       invitation.kind === 'gameInvite'
         ? { kind: 'inviteFriend', subjectId: invitation.player.user.id }
-        : { kind: 'groupInviteFriend', subjectId: invitation.groupId, inviterId, fromLink: true },
+        : { kind: 'groupInviteFriend', subjectId: invitation.groupId, inviterId },
     );
   }
 }

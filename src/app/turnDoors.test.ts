@@ -72,7 +72,7 @@ const doors: readonly (readonly [name: string, about: string | undefined, open: 
   [
     'the banner of an invitation to a group',
     undefined,
-    () => tapBanner({ kind: 'groupInviteFriend', subjectId: 'group', inviterId: 'bo', fromLink: false }),
+    () => tapBanner({ kind: 'groupInviteFriend', subjectId: 'group', inviterId: 'bo' }),
   ],
   ['a link to a group', undefined, () => groupLinks.openFromLink('group')],
 ];

@@ -9,7 +9,7 @@ interface NotificationFacts {
   inviteFriend: unknown;
   groupDrawingReceived: { readonly drawer: PlayerRecord; readonly slot: GroupSlot };
   groupDrawingGuessed: { readonly guesser: PlayerRecord; readonly points: number };
-  groupInviteFriend: { readonly inviterId: string; readonly fromLink: boolean };
+  groupInviteFriend: { readonly inviterId: string };
   groupStreakBreak: unknown;
   groupDeleted: { readonly groupName: string };
   playerKicked: { readonly groupName: string };

@@ -115,7 +115,7 @@ export class InboxAnnouncer implements GroupActivity {
     const isHomeOpen = this.homes.has(subjectId);
     switch (message.type) {
       case 'groupInvite':
-        announce({ kind: 'groupInviteFriend', subjectId, inviterId: message.invitedBy, fromLink: false });
+        announce({ kind: 'groupInviteFriend', subjectId, inviterId: message.invitedBy });
         return true;
       case 'groupDeleted':
       case 'playerKicked':
