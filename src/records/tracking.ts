@@ -138,16 +138,11 @@ export const EditProfileStep = {
 export type EditProfileStep = (typeof EditProfileStep)[keyof typeof EditProfileStep];
 
 export type AppRatingPromptType = 'custom' | 'feedback' | 'native';
-export type PurchasePriceType = 'coins';
-export type TransactionType = 'earn' | 'spend';
 export type ShareChannel = 'general' | 'save' | 'instagram' | 'facebook' | 'twitter';
 
 export const FtueVariant = { ftue: 'ftue', skipFtue: 'skip_ftue' } as const;
 export type FtueVariant = (typeof FtueVariant)[keyof typeof FtueVariant];
 
 export type InterstitialAdPlacement = 'unknown' | 'drawSend' | 'event';
-export type BannerAdPlacement = 'drawing' | 'unknown';
 export const rewardedPlacements = ['specialWordsW2E', 'shopCoinsW2E', 'guessGiveUpW2E'] as const;
 export type W2EAdPlacement = (typeof rewardedPlacements)[number];
-export type InterstitialAdEvent = 'dismissed' | 'failed' | 'showed';
-export type AdSource = 'admob';

@@ -1,6 +1,6 @@
 import { canReviewInApp, requestReview } from '../../device/inAppReview';
 import { drawingsMade } from '../../records/PlayerRecord';
-import { TrackingEvent } from '../../records/tracking';
+import { type AppRatingPromptType, TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
@@ -40,7 +40,7 @@ export function dueRating({ drawings, loved, lovedAt, asked }: RatingMoment): nu
 /** Asks at most once per start of the game. */
 let isAsked = false;
 
-const logRating = (prompt_type: 'custom' | 'feedback' | 'native') =>
+const logRating = (prompt_type: AppRatingPromptType) =>
   service(AppAnalytics).logEvent(TrackingEvent.appRating, { prompt_type });
 
 /** Asks players whether they love the game. If so, they can rate it in the store; others can send feedback. */
