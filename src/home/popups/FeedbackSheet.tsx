@@ -43,6 +43,12 @@ export function FeedbackSheet({ onSend }: { onSend: (text: string) => Promise<bo
         enterKeyHint="send"
         maxLength={maxTextLength}
         onChange={({ target }) => setText(target.value)}
+        onKeyDown={(event) => {
+          // Enter also chooses among words that a keyboard suggests.
+          if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+          event.preventDefault();
+          if (!isSending) void send();
+        }}
       />
     </PromptCard>
   );
