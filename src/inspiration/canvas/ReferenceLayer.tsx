@@ -1,5 +1,6 @@
 import { useBloc, useStream } from '../../state/useBloc';
 import { CoachBubble } from '../../ui/coach/CoachBubble';
+import { playSound } from '../../ui/playSound';
 import type { Size } from '../../ui/units';
 import type { DrawingInspiration } from '../DrawingInspiration';
 import { ReferenceFrame } from './ReferenceFrame';
@@ -39,7 +40,10 @@ export function ReferenceLayer({ inspiration, width, height }: ReferenceLayerPro
           tip={{ side: 'up', at: 0.86 }}
           origin="80% 0"
           className={styles.bubble}
-          onHeard={() => inspiration.add({ type: 'HideInspirationBubbleEvent' })}
+          onHeard={() => {
+            playSound('audio/button_sound.mp3');
+            inspiration.add({ type: 'HideInspirationBubbleEvent' });
+          }}
         >
           {bubble}
         </CoachBubble>
