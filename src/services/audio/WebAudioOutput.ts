@@ -15,7 +15,7 @@ const gestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'] as
  * while silent.
  */
 const suspendDelay = 8000;
-/** Sounds of every turn, which are loaded ahead. Others are loaded when they are first played. */
+/** Sounds of every turn and of news, which are loaded ahead. Others are loaded when they are first played. */
 const commonSounds: readonly SoundName[] = [
   'audio/button_sound.mp3',
   'audio/ftue_bubble_pops.mp3',
@@ -35,6 +35,8 @@ const commonSounds: readonly SoundName[] = [
   'audio/boost_bomb.mp3',
   'audio/shuffle_tiles.mp3',
   'audio/recall_tiles.mp3',
+  'audio/in_game_notification.mp3',
+  'audio/chat_notification.mp3',
 ];
 
 interface OpenOutput {
