@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core';
+import { startMessageWorker } from '../backend/startMessageWorker';
 
 export interface LocalNotification {
   readonly id: number;
@@ -33,6 +34,15 @@ export async function scheduleNotifications(notices: readonly LocalNotification[
       ...(at && { schedule: { at, allowWhileIdle: true } }),
     })),
   });
+}
+
+/** Shows a notification at once. */
+export async function showNotification(notice: LocalNotification): Promise<void> {
+  if (Capacitor.isNativePlatform()) return scheduleNotifications([notice]);
+  // Browsers on phones show notifications only through a service worker.
+  const worker = await startMessageWorker();
+  // The tag prevents that the game in another tab shows the same notification again.
+  await worker.showNotification(notice.title, { body: notice.body, tag: notice.body, data: {} });
 }
 
 /** Cancels all scheduled notifications. */

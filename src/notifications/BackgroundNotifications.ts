@@ -1,5 +1,5 @@
 import type { PushMessage } from '../backend/Backend';
-import { scheduleNotifications } from '../device/localNotifications';
+import { showNotification } from '../device/localNotifications';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
 import { Disposer } from '../state/Disposer';
@@ -26,7 +26,7 @@ export class BackgroundNotifications {
   private async tell({ title, body }: PushMessage): Promise<void> {
     if (!document.hidden || !title || !body) return;
     if ((await service(Backend).messages.permission()) !== 'granted') return;
-    await scheduleNotifications([{ id: firstId + this.count++, title, body }]).catch((error) =>
+    await showNotification({ id: firstId + this.count++, title, body }).catch((error) =>
       console.warn('A notice cannot be shown', error),
     );
   }

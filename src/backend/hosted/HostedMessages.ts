@@ -2,22 +2,9 @@ import type { FirebaseApp } from 'firebase/app';
 import { deleteToken, getMessaging, getToken, isSupported } from 'firebase/messaging';
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage, SystemNotifications } from '../Backend';
+import { keptMessages, openedMessage, readMessage } from '../pushMessage';
+import { startMessageWorker } from '../startMessageWorker';
 import { withTranslatedErrors } from './hostedError';
-import workerAddress from './messageWorker?worker&url';
-import { keptMessages, openedMessage, readMessage } from './pushMessage';
-
-/** Browsers can only subscribe to push messages once the service worker is active. */
-async function startWorker(): Promise<ServiceWorkerRegistration> {
-  const registration = await navigator.serviceWorker.register(workerAddress);
-  const coming = registration.installing ?? registration.waiting;
-  if (registration.active || !coming) return registration;
-  await new Promise<void>((resolve) => {
-    coming.addEventListener('statechange', () => {
-      if (['activated', 'redundant'].includes(coming.state)) resolve();
-    });
-  });
-  return registration;
-}
 
 /** Push messages in browsers. `messageWorker` receives them, even while the game is closed. */
 export class HostedMessages implements Messages {
@@ -36,7 +23,7 @@ export class HostedMessages implements Messages {
   /** Returns undefined without the player's permission. Doesn't ask for it. */
   async token(): Promise<string | undefined> {
     if (!this.key || (await this.permission()) !== 'granted' || !(await isSupported())) return undefined;
-    const serviceWorkerRegistration = await startWorker();
+    const serviceWorkerRegistration = await startMessageWorker();
     return withTranslatedErrors(
       getToken(getMessaging(this.app), { vapidKey: this.key, serviceWorkerRegistration }),
     );

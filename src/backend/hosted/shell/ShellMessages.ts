@@ -1,7 +1,7 @@
 import { FirebaseMessaging, type Notification } from '@capacitor-firebase/messaging';
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage, SystemNotifications } from '../../Backend';
-import { readMessage } from '../pushMessage';
+import { readMessage } from '../../pushMessage';
 
 /** Milliseconds to wait for the message whose notification has opened the game. */
 const openingMessageTimeout = 500;

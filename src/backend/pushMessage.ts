@@ -1,4 +1,4 @@
-import type { PushMessage } from '../Backend';
+import type { PushMessage } from './Backend';
 
 /** Cache in which the service worker saves the message that opens the game. */
 export const keptMessages = 'messages';
