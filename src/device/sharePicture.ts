@@ -36,6 +36,8 @@ export async function savePicture(png: Blob, name: string, onReady: () => void):
   const link = document.createElement('a');
   link.href = URL.createObjectURL(png);
   link.download = 'scrawlix-drawing.png';
+  // Browsers inside other apps may open the picture instead of saving it. That must not replace the game.
+  link.target = '_blank';
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
   return 'saved';
