@@ -13,7 +13,7 @@ import { hideCoachOverlay } from '../ui/coachOverlay';
 import { LongText } from '../ui/frame/LongText';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import type { PageProps } from '../ui/navigation/Navigator';
-import { useHolder, useInSight } from '../ui/navigation/pageHooks';
+import { useBackHandler, useHolder, useInSight } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
@@ -53,6 +53,10 @@ export default function SpotlightPage({
   const isChoosing = state.holds.includes('reactions') && !state.reaction;
   const reactionBar = useCover(isChoosing);
   const hold = (why: Hold, isOn: boolean) => bloc.add({ type: 'HoldPage', why, isOn });
+  useBackHandler(() => {
+    if (isChoosing) hold('reactions', false);
+    return isChoosing;
+  });
   /** Pauses the page while a popup is open. */
   const during = async (popup: Promise<unknown>) => {
     hideCoachOverlay();
