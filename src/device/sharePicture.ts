@@ -28,10 +28,20 @@ export async function sharePicture(png: Blob, name: string, onReady: () => void)
 }
 
 /**
- * Saves a PNG among the device's downloads. A phone's shell has none, so other apps are offered, which can save it.
+ * Saves a PNG among the phone's photos, or among a browser's downloads. Players may refuse access to their photos;
+ * then other apps are offered, which may save it.
  */
 export async function savePicture(png: Blob, name: string, onReady: () => void): Promise<PictureOutcome> {
-  if (Capacitor.isNativePlatform()) return offerToApps(png, name, onReady);
+  if (Capacitor.isNativePlatform()) {
+    try {
+      await addToPhotos(png);
+    } catch (error) {
+      console.warn('The picture cannot be added to the photos', error);
+      return offerToApps(png, name, onReady);
+    }
+    onReady();
+    return 'saved';
+  }
   onReady();
   const link = document.createElement('a');
   link.href = URL.createObjectURL(png);
@@ -41,6 +51,21 @@ export async function savePicture(png: Blob, name: string, onReady: () => void):
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
   return 'saved';
+}
+
+const album = 'Scrawlix Me';
+
+async function addToPhotos(png: Blob): Promise<void> {
+  const [{ Media }, data] = await Promise.all([import('@capacitor-community/media'), base64(png)]);
+  const path = `data:image/png;base64,${data}`;
+  if (Capacitor.getPlatform() === 'ios') {
+    await Media.savePhoto({ path });
+    return;
+  }
+  // Android saves photos only in albums. Creating one fails if it exists already.
+  await Media.createAlbum({ name: album }).catch(() => {});
+  const albums = await Media.getAlbumsPath();
+  await Media.savePhoto({ path, albumIdentifier: `${albums.path}/${album}` });
 }
 
 /** Writes the picture to a file, since other apps only accept files. */
