@@ -50,6 +50,17 @@ test('a token is sent if it is new, was another player’s or is a week old', as
   expect(new Set(devices).size).toBe(1);
 });
 
+test("a player who signs in at once gets a new token, not the former player's", async () => {
+  deleteToken.mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    token = 'fresh';
+  });
+  await visit('max');
+  call.mockClear();
+  await visit('mia', 1000);
+  expect(call.mock.calls).toMatchObject([['updateToken', { token: 'fresh' }]]);
+});
+
 test('the token is sent as soon as the player allows notifications', async () => {
   call.mockClear();
   token = undefined;

@@ -7,6 +7,7 @@ import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { Disposer, type Release } from '../state/Disposer';
 import { day, hour } from '../state/durations';
+import { inTime } from '../state/waits';
 
 const deviceKey = 'keyPnDeviceId';
 const tokenKey = 'keyPnToken';
@@ -19,6 +20,11 @@ const playerKey = 'keyPnPlayerId';
 const registrationLifetime = 8 * day;
 const firstPause = 20_000;
 const maxPause = hour;
+/** Milliseconds. On a bad line, the next player needn't wait longer for their notifications. */
+const deletionTimeout = 10_000;
+
+/** Pending while the former player's token is being deleted. The phone would still give it to the next one, too. */
+let deletion: Promise<void> | undefined;
 
 interface PushTokensNeeds {
   readonly playerId: string;
@@ -42,9 +48,12 @@ export class PushTokens {
   /** Also ends the player's push notifications: others may use this phone after the sign-out. */
   close(): void {
     this.resources.dispose();
-    this.needs.backend.messages
+    deletion = this.needs.backend.messages
       .deleteToken()
-      .catch((error) => console.warn('The phone may still receive notifications', error));
+      .catch((error) => console.warn('The phone may still receive notifications', error))
+      .finally(() => {
+        deletion = undefined;
+      });
   }
 
   /** Retries after a failure, with longer and longer pauses. */
@@ -65,6 +74,7 @@ export class PushTokens {
   /** Returns false if the backend has refused the token. */
   private async sendNews(): Promise<boolean> {
     const { playerId, backend, preferences, analytics } = this.needs;
+    if (deletion) await inTime(deletionTimeout, deletion);
     const token = await backend.messages.token();
     if (!token || this.resources.disposed) return true;
     analytics.setPushToken(token);
