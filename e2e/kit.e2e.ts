@@ -22,14 +22,15 @@ const logs = async (entries: readonly string[]) => {
 
 beforeEach(() => page.evaluate('log.length = 0'));
 
-it('acts once for a double tap, never when disabled, and again after a failure', async () => {
+it('acts once for a double tap unless it is instant, never when disabled, and again after a failure', async () => {
+  await button('Undo').dblclick();
   await button('Count').dblclick();
   await button('Disabled').dispatchEvent('click');
   // A slow press at the edge, from which the button shrinks away.
   await button('Fail').click({ position: { x: 1, y: 1 }, delay: 200 });
-  await logs(['count', 'failed']);
+  await logs(['undo', 'undo', 'count', 'failed']);
   await button('Fail').click();
-  await logs(['count', 'failed', 'failed']);
+  await logs(['undo', 'undo', 'count', 'failed', 'failed']);
 });
 
 it('closes a popup before its action, or leaves it open if asked to', async () => {

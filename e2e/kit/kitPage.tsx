@@ -2,6 +2,7 @@ import { useId, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import '../../src/ui/global.css';
 import { DepthButton } from '../../src/ui/buttons/DepthButton';
+import { SoundButton } from '../../src/ui/buttons/SoundButton';
 import { TabList, tabPanel } from '../../src/ui/frame/TabList';
 import { followBackSwipes } from '../../src/ui/navigation/followBackSwipes';
 import { appNavigator } from '../../src/ui/navigation/Navigator';
@@ -39,6 +40,9 @@ function Towns() {
 function KitPage() {
   return (
     <>
+      <SoundButton instant onTap={() => log.push('undo')}>
+        Undo
+      </SoundButton>
       <DepthButton label="Count" onTap={() => log.push('count')} />
       <DepthButton label="Disabled" disabled onTap={() => log.push('disabled')} />
       <DepthButton label="Fail" onTap={fail} />

@@ -22,7 +22,7 @@ export interface SoundButtonProps {
   readonly style?: CSSProperties;
   /** The state of toggles and tabs. */
   readonly pressed?: boolean;
-  /** Runs `onTap` at once and not after the press animation, for buttons that are tapped in quick succession. */
+  /** Runs `onTap` at once and at every tap, for buttons that are tapped in quick succession. */
   readonly instant?: boolean;
 }
 
@@ -63,7 +63,7 @@ export function SoundButton({
   };
 
   const tap = async () => {
-    if (busy.current || disabled) return;
+    if (disabled || (busy.current && !instant)) return;
     busy.current = true;
     try {
       const shrinking = scale({ scale: 0.9 });
