@@ -58,7 +58,7 @@ export function DrawingToolTray({
           <ToolIconButton
             label={label}
             image={image}
-            active={opens === panel || (tutorialHighlight && (tool === 'color' || tool === 'trash'))}
+            active={opens && opens === panel}
             instant={tool !== 'trash'}
             onTap={() => onToolSelected(tool)}
           />
@@ -73,7 +73,8 @@ export function DrawingToolTray({
 interface ToolIconButtonProps {
   readonly label: string;
   readonly image: PictureName;
-  readonly active: boolean;
+  /** Undefined for tools that open no panel. */
+  readonly active?: boolean;
   readonly instant?: boolean;
   readonly onTap: () => unknown;
 }
