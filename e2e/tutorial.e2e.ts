@@ -38,7 +38,8 @@ it('leads a new player through the first game with Pencilo', async () => {
     await page.getByRole('button', { name: 'SEND', includeHidden: true }).getAttribute('aria-disabled'),
   ).toBe('true');
   await button(page, 'Blue').click();
-  await (await fastForwardUntil(button(page, 'Start drawing'))).click();
+  await fastForwardUntil(button(page, 'Start drawing'));
+  // A stroke that begins on the sample continues on the board.
   await scribble(page);
   await button(page, 'SEND').click();
 

@@ -26,13 +26,6 @@ interface ActivePointer {
 /** Board units. Positions of one frame that are closer together than this add nothing to the curve. */
 const minStep = 4;
 
-/** Starts a stroke at the position of a touch on an element above the canvas. */
-export function drawBelow(down: PointerEvent): void {
-  const below = document.elementsFromPoint(down.clientX, down.clientY);
-  const canvas = below.find((element) => element.classList.contains(styles.pointer!));
-  canvas?.dispatchEvent(new PointerEvent('pointerdown', down));
-}
-
 /**
  * Handles finger, pen and mouse. One pointer draws; others are ignored until it lifts. A cancelled pointer counts as
  * lifted, so that no stroke stays open. Sends one move per frame, or a few when the finger is fast.

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DrawingBoard } from '../drawing/DrawingBoard';
-import { drawBelow } from '../drawing/PointerLayer';
 import { ReplayBoardView } from '../drawing/ReplayBoardView';
 import { BrushSizesBubble } from '../drawing/tools/BrushSizesBubble';
+import { useStrokesBelow } from '../drawing/useStrokesBelow';
 import { useStream } from '../state/useBloc';
 import { delayed } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -111,31 +111,15 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
 const openToolPage = (panel: RefObject<HTMLElement | null>) =>
   panel.current?.querySelector<HTMLElement>('section > :last-child') ?? null;
 
-const minStroke = 6;
-
 /** Closes the sample by a tap, or by the first stroke, which continues on the board below. */
 function StartButton({ bloc }: Pick<DrawingCoachProps, 'bloc'>) {
-  const down = useRef<PointerEvent>(undefined);
   const begin = () => bloc.add({ type: 'PracticeDrawingAllowedEvent' });
-  const followStroke = ({ clientX, clientY }: { clientX: number; clientY: number }) => {
-    const start = down.current;
-    if (!start || Math.hypot(clientX - start.clientX, clientY - start.clientY) < minStroke) return;
-    down.current = undefined;
-    begin();
-    drawBelow(start);
-  };
   return (
     <button
       type="button"
       className={styles.start}
       aria-label="Start drawing"
-      onPointerDown={({ nativeEvent }) => {
-        down.current = nativeEvent;
-      }}
-      onPointerMove={followStroke}
-      onPointerUp={() => {
-        down.current = undefined;
-      }}
+      {...useStrokesBelow(begin)}
       onClick={begin}
     >
       <Sample board={bloc.sampleBoard} />
@@ -174,15 +158,17 @@ function SendHint({ bloc, panel }: Pick<DrawingCoachProps, 'bloc' | 'panel'>) {
     const x = send.x - page.x - (fits ? 38 : 110) * unit;
     setPlace({ x, y: page.bottom - send.y - 10 * unit, fits });
   }, [isDue, panel]);
+  const hide = () => bloc.sendHint.next(false);
+  // On tablets the hint covers a part of the board.
   return (
-    <div ref={layer} className={styles.middle}>
+    <div ref={layer} className={styles.middle} {...useStrokesBelow(hide)}>
       {place && (
         <CoachBubble
           width={220}
           tip={{ side: 'down', at: place.fits ? 0.5 : 0.72 }}
           delay={200}
           origin="bottom"
-          onHeard={() => bloc.sendHint.next(false)}
+          onHeard={hide}
           style={{ left: place.x, bottom: place.y, width: 'calc(220 * var(--hu))' }}
         >
           Are you done?

@@ -1,3 +1,4 @@
+import { useStrokesBelow } from '../../drawing/useStrokesBelow';
 import { useBloc, useStream } from '../../state/useBloc';
 import { CoachBubble } from '../../ui/coach/CoachBubble';
 import { playSound } from '../../ui/playSound';
@@ -19,6 +20,8 @@ export function ReferenceLayer({ inspiration, width, height }: ReferenceLayerPro
   const bubble = useBloc(inspiration, (state) => state.bubble);
   const frame = controller.placedImage;
   const remove = () => inspiration.add({ type: 'RemoveInspirationEvent' });
+  const hideBubble = () => inspiration.add({ type: 'HideInspirationBubbleEvent' });
+  const strokesBelow = useStrokesBelow(hideBubble);
   return (
     <>
       {frame instanceof ReferenceFrame && mode !== 'preview' && (
@@ -34,19 +37,21 @@ export function ReferenceLayer({ inspiration, width, height }: ReferenceLayerPro
         <TraceControls onPreview={() => inspiration.add({ type: 'ShowPreviewEvent' })} onRemove={remove} />
       )}
       {bubble && (
-        <CoachBubble
-          key={bubble}
-          width={220}
-          tip={{ side: 'up', at: 0.86 }}
-          origin="80% 0"
-          className={styles.bubble}
-          onHeard={() => {
-            playSound('audio/button_sound.mp3');
-            inspiration.add({ type: 'HideInspirationBubbleEvent' });
-          }}
-        >
-          {bubble}
-        </CoachBubble>
+        <div className={styles.above} {...strokesBelow}>
+          <CoachBubble
+            key={bubble}
+            width={220}
+            tip={{ side: 'up', at: 0.86 }}
+            origin="80% 0"
+            className={styles.bubble}
+            onHeard={() => {
+              playSound('audio/button_sound.mp3');
+              hideBubble();
+            }}
+          >
+            {bubble}
+          </CoachBubble>
+        </div>
       )}
     </>
   );
