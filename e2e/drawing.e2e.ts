@@ -52,4 +52,12 @@ it('draws with one finger, ends an interrupted stroke, and keeps strokes in plac
   await touch('touchEnd');
   await page.evaluate('show(390)');
   await expect.poll(() => isInk(200, 300)).toBe(true);
+
+  // The other hand taps a tool before the pen has lifted.
+  const { x, y } = (await page.getByRole('button', { name: 'Eraser' }).boundingBox())!;
+  await touch('touchStart', [50, 200]);
+  await touch('touchStart', [50, 200], [x + 9, y + 9]);
+  await touch('touchEnd', [50, 200]);
+  await touch('touchEnd');
+  await expect.poll(commands).toMatch(/penDown penUp activateEraser$/);
 });

@@ -3,25 +3,32 @@ import { boardRatio } from '../../src/drawing/boardRatio';
 import { CommandRecorder } from '../../src/drawing/CommandRecorder';
 import { DrawingCanvasView } from '../../src/drawing/DrawingCanvasView';
 import { DrawingController } from '../../src/drawing/DrawingController';
-import { applyDrawingEvent } from '../../src/drawing/drawingEvents';
-import { penHandlers } from '../../src/drawing/tools/toolHandlers';
+import { applyDrawingEvent, type DrawingEvent } from '../../src/drawing/drawingEvents';
+import { DrawingToolPanel } from '../../src/drawing/tools/DrawingToolPanel';
+import { DrawingToolsBloc } from '../../src/drawing/tools/DrawingToolsBloc';
+import { penHandlers, toolHandlers } from '../../src/drawing/tools/toolHandlers';
 import { newGameDrawing } from '../../src/records/DrawingData';
 import { newWord } from '../../src/records/Word';
 
 const controller = new DrawingController(new CommandRecorder(newGameDrawing('', '', '', newWord())));
-const pen = penHandlers((event) => applyDrawingEvent(controller, event));
+const send = (event: DrawingEvent) => applyDrawingEvent(controller, event);
+const pen = penHandlers(send);
+const tools = new DrawingToolsBloc();
 document.body.style.margin = '0';
 const root = createRoot(document.body.appendChild(document.createElement('div')));
 
 function show(width: number) {
   root.render(
-    <DrawingCanvasView
-      width={width}
-      height={width / boardRatio}
-      controller={controller}
-      pen={pen}
-      animateEntrance={false}
-    />,
+    <>
+      <DrawingCanvasView
+        width={width}
+        height={width / boardRatio}
+        controller={controller}
+        pen={pen}
+        animateEntrance={false}
+      />
+      <DrawingToolPanel tools={tools} totalHeight={115} {...toolHandlers(tools, send)} />
+    </>,
   );
 }
 show(390);

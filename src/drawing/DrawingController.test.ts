@@ -53,7 +53,7 @@ describe('recording', () => {
     expect(end.y).toBeCloseTo(66.7, 1);
   });
 
-  it('ends an open stroke before any other change of the drawing', () => {
+  it('ends an open stroke before any other change of the drawing, and goes on with a new tool', () => {
     const { controller, main } = start();
     const draw = (then: () => void) => {
       controller.penDown({ x: 10, y: 10 });
@@ -67,9 +67,9 @@ describe('recording', () => {
     controller.penDown({ x: 30, y: 30 });
     controller.finishDrawing();
     expect(types(main.recorder.drawing.commands)).toBe(
-      'penDown penUp activateEraser penDown penUp undoStroke penDown penUp penDown movePen penUp penDown penUp',
+      'penDown penUp activateEraser penDown movePen penUp penDown penUp undoStroke penDown penUp penDown movePen penUp penDown penUp',
     );
-    expect(main.strokes.length).toBe(4);
+    expect(main.strokes.length).toBe(5);
   });
 });
 

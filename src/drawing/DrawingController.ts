@@ -42,6 +42,8 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     | { readonly inspiration: UnsentInspiration; readonly traced: DrawingCommand[] }
     | undefined;
   private copiedStrokes = 0;
+  /** Where the pen rests after the other hand has changed the tool. The next move begins a stroke there. */
+  private restingPen: BoardPoint | undefined;
   private cancelTracingStart: Release = () => {};
   private board?: CanvasSize;
   private readonly resources = new Disposer();
@@ -135,6 +137,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   movePen(delta: BoardPoint): void {
+    if (this.restingPen) this.penDown(this.restingPen);
     const layer = this.activeLayer;
     if (!layer.isDrawing) return;
     const command = layer.recorder.recordMove(delta);
@@ -296,11 +299,14 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
 
   private changeTool(action: PenAction): void {
     this.chosenTools = toolsAfter(this.tools, action);
+    const place = this.activeLayer.currentStroke.points.at(-1) ?? this.restingPen;
     this.endOpenStroke();
     this.perform(action);
+    this.restingPen = place;
   }
 
   private endOpenStroke(): void {
+    this.restingPen = undefined;
     if (this.activeLayer.isDrawing) this.perform({ type: 'penUp' });
   }
 

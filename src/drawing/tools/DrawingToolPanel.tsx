@@ -9,6 +9,7 @@ import type { DrawingToolsBloc } from './DrawingToolsBloc';
 import { DrawingToolTray, type DrawingToolType, type TrayAction } from './DrawingToolTray';
 import { PlainPalette } from './PlainPalette';
 import { defaultColors } from './usableColors';
+import { useTapsWhileDrawing } from './useTapsWhileDrawing';
 
 interface DrawingToolPanelProps {
   readonly tools: DrawingToolsBloc;
@@ -54,6 +55,7 @@ export function DrawingToolPanel({
       style={{ height: totalHeight, '--tray-share': trayShare } as CSSProperties}
       data-highlight={tutorialHighlight ? '' : undefined}
       aria-label="Drawing tools"
+      {...useTapsWhileDrawing()}
     >
       <DrawingToolTray
         panel={panel}
