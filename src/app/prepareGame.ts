@@ -99,6 +99,9 @@ export async function prepareGame(): Promise<void> {
   if (Capacitor.getPlatform() === 'ios') {
     void import('../ui/navigation/followBackSwipes').then(({ followBackSwipes }) => followBackSwipes());
   }
+  if (matchMedia('(hover: hover)').matches) {
+    void import('../ui/followWheel').then(({ followWheel }) => followWheel());
+  }
   await delayMilliseconds(preloadDelay);
   void preloadPictures(versusPictures);
   await preloadPages(pages);

@@ -142,7 +142,7 @@ function useUndisturbed(isWanted: boolean): boolean {
     const disturb = ({ target }: Event) => {
       if (isWanted || (target as Element).closest('button')) setDisturbed(true);
     };
-    return listen(window, { pointerdown: disturb, keydown: disturb });
+    return listen(window, { pointerdown: disturb, keydown: disturb, wheel: disturb });
   }, [isWanted, onTop]);
   return isWanted && !isDisturbed;
 }
