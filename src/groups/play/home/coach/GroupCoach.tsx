@@ -16,6 +16,7 @@ import { useHolder } from '../../../../ui/navigation/pageHooks';
 import { useCover } from '../../../../ui/overlays/useCover';
 import { type FramePlayer, FrameSequence } from '../../../../ui/pictures/FrameSequence';
 import { picture } from '../../../../ui/pictures/picture';
+import { scaleToScreen } from '../../../../ui/units';
 import { useRaces } from '../../useGoals';
 import type { GroupHomeBloc } from '../GroupHomeBloc';
 import { useOwnMember } from '../useOwnMember';
@@ -119,13 +120,13 @@ function Step({
       );
     case 'canvas':
       return (
-        <CoachSpot target={find(page, 'canvas')} radius={20}>
+        <CoachSpot target={find(page, 'canvas')} radius={scaleToScreen(20)}>
           <CanvasesExplained />
         </CoachSpot>
       );
     case 'invite':
       return (
-        <CoachSpot target={find(page, 'invite')} radius={16}>
+        <CoachSpot target={find(page, 'invite')} radius={scaleToScreen(16)}>
           <Bubble title="Invite Friends" place="invite">
             Missing someone? Use this button to add your friends to the group
           </Bubble>
@@ -133,7 +134,7 @@ function Step({
       );
     case 'race':
       return (
-        <CoachSpot target={find(page, 'race')} radius={16}>
+        <CoachSpot target={find(page, 'race')} radius={scaleToScreen(16)}>
           <Bubble title="Weekly Race" place="race">
             Earn points & compete against your friends in the weekly race for glory & rewards
           </Bubble>
