@@ -144,7 +144,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
     if (asset) loader.saveAsset(asset);
     this.resources.add(() => loader.close());
     const assets = await loader.unsavedAssetsByDifficulty();
-    if (this.closed || assets.length === 0) return;
+    if (this.closed || (assets.length === 0 && !asset)) return;
     this.emit({ ...this.state, isOffered: true });
     void preloadPictures(['films/inspiration/owl_idle_animation/insp_owl_idle_']);
     this.tracker.welcome();
