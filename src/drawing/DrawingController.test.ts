@@ -103,6 +103,7 @@ it('restores everything on the board, including a tracing', () => {
   controller.save();
   controller.setPenColor(red);
   stroke(20);
+  controller.takenImages.push(cat);
   controller.placeInspiration(cat, image);
   controller.startTracing();
   vi.advanceTimersByTime(2000);
@@ -117,9 +118,10 @@ it('restores everything on the board, including a tracing', () => {
   const lay = vi.fn(() => image);
   next.resumeInspiration(lay);
   expect(lay).toHaveBeenCalledWith(cat, layout);
-  expect([next.mode.value, next.tools, next.hasContent.value]).toEqual([
+  expect([next.mode.value, next.tools, next.takenImages, next.hasContent.value]).toEqual([
     controller.mode.value,
     controller.tools,
+    [cat],
     true,
   ]);
   expect(next.boardFor({ width: 100, height: 100 })).toEqual({ width: 390, height: 405 });

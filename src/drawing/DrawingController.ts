@@ -33,6 +33,8 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   readonly hasContent = new BehaviorSubject(false);
   /** True once a tracing has become part of this drawing. */
   inspirationApplied = false;
+  /** Reference images that cost nothing more for this drawing. */
+  readonly takenImages: InspirationAsset[] = [];
   placedImage?: PlacedImage;
   readonly inspirationEnds = new Subject<InspirationEnd>();
 
@@ -93,6 +95,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
       tools: this.tools,
       drawn: recorder.packCommands(),
       inspirationApplied: this.inspirationApplied,
+      takenImages: this.takenImages,
       ...(asset && {
         inspiration: {
           asset,
@@ -106,7 +109,8 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   /** Restores what `save` returned. */
-  restore({ canvasSize, tools, drawn, inspirationApplied, inspiration }: UnsentBoard): void {
+  restore({ canvasSize, tools, drawn, inspirationApplied, takenImages, inspiration }: UnsentBoard): void {
+    this.takenImages.push(...(takenImages ?? (inspiration ? [inspiration.asset] : [])));
     this.board = canvasSize;
     this.chosenTools = tools;
     this.inspirationApplied = inspirationApplied;

@@ -137,14 +137,11 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
     const isEnabled = await service(RemoteConfigService).inspirationEnabled();
     // A first drawing has enough other things to learn.
     if (!isEnabled || this.closed || (drawings === 0 && !this.isGroup)) return;
-    const loader = new DrawingInspirationLoader(this.word);
+    const loader = new DrawingInspirationLoader(this.word, this.controller.takenImages);
     this.loader = loader;
-    // A picture that is on the board again after the game was closed has been paid for.
-    const { asset } = this.controller.mode.value;
-    if (asset) loader.saveAsset(asset);
     this.resources.add(() => loader.close());
     const assets = await loader.unsavedAssetsByDifficulty();
-    if (this.closed || (assets.length === 0 && !asset)) return;
+    if (this.closed || assets.length + loader.savedAssets.length === 0) return;
     this.emit({ ...this.state, isOffered: true });
     void preloadPictures(['films/inspiration/owl_idle_animation/insp_owl_idle_']);
     this.tracker.welcome();

@@ -12,12 +12,15 @@ const tryAgain = 5000;
  */
 export class DrawingInspirationLoader {
   private readonly resources = new Disposer();
-  private readonly saved: InspirationAsset[] = [];
   private assets: readonly InspirationAsset[] = [];
   private recommended: readonly InspirationAsset[] = [];
   private readonly ready: Promise<void>;
 
-  constructor(readonly word: Word) {
+  constructor(
+    readonly word: Word,
+    /** The drawing's own list, which is saved together with it. */
+    private readonly saved: InspirationAsset[] = [],
+  ) {
     this.ready = new Promise((resolve) => void this.load(resolve));
   }
 

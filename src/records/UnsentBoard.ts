@@ -25,6 +25,8 @@ export interface UnsentBoard {
   /** Encoded drawing commands. */
   readonly drawn: string;
   readonly inspirationApplied: boolean;
+  /** Reference images that cost nothing more for this drawing. Earlier versions of the game didn't save them. */
+  readonly takenImages?: readonly InspirationAsset[];
   readonly inspiration?: UnsentInspiration;
 }
 
