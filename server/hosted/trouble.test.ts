@@ -43,7 +43,7 @@ const stored = async (...path: string[]) => (await game.commits.run(({ commit })
 
 test('a write whose response gets lost shows at once and counts once', async () => {
   expectLog('warn', "The project's functions cannot be reached");
-  let isCut = true;
+  let isCut = false;
   const phone = game.connect(undefined, async (work) => {
     const answers = await work();
     // The functions have processed the requests, but the response gets lost.
@@ -55,8 +55,9 @@ test('a write whose response gets lost shows at once and counts once', async () 
   const seen: Array<StoredMap | undefined> = [];
   phone.documents.watchDocument(path, ({ data }) => seen.push(data));
   await phone.documents.set(path, { beat: 1 });
+  isCut = true;
   await phone.documents.update(path, [[['beat'], increment(1)]]);
-  expect(seen.at(-1)).toEqual({ beat: 2 });
+  expect(seen.slice(-2)).toEqual([{ beat: 1 }, { beat: 2 }]);
   expect(await stored(...path)).toEqual({ beat: 2 });
   expect(await phone.functions.call('searchPlayers', { name: 'nobody', limit: 5 })).toContain('"data":[]');
   const foreign = phone.documents.set(['notes', 'somebody'], { beat: 1 });

@@ -188,11 +188,15 @@ export class HostedRequests {
 
   private settle(id: string, answer: HostedResponse): void {
     const request = this.requests.get(id);
-    if (!request) return;
-    this.receipts.get(id)?.();
-    this.receipts.delete(id);
+    const stop = this.receipts.get(id);
+    if (!request && !stop) return;
+    // Only the response may be lost. Then the receipt still comes, often before the request is sent again.
+    if (answer.error?.code !== 'unavailable') {
+      stop?.();
+      this.receipts.delete(id);
+    }
     this.requests.delete(id);
-    request.done();
+    request?.done();
     this.batch.addAnswer(answer);
   }
 }
