@@ -262,7 +262,7 @@ export class ServerConnection {
       this.failures = 0;
       if (!this.isResponsePending) this.timeoutFactor = 1;
     }
-    this.flush();
+    if (!message.isPart) this.flush();
     this.events.message(message);
     if (hasCaughtUp) this.connected.next(true);
   }

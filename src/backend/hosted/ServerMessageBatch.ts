@@ -1,6 +1,6 @@
 import type { Changes, ErrorText, HostedResponse, ServerMessage } from '../shared/protocol';
 
-/** Combines all updates that arrive at once into one message, so that no screen shows a half-updated state. */
+/** Combines all updates that arrive at once, so that no screen shows a half-updated state. */
 export class ServerMessageBatch {
   private documents: Array<Changes['documents'][number]> = [];
   private queries: Array<Changes['queries'][number]> = [];
@@ -38,11 +38,10 @@ export class ServerMessageBatch {
   private soon(): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;
-      const { documents, queries, refused } = this;
-      const [first = {}, ...more] = this.answers;
+      const { documents, queries, refused, answers } = this;
       [this.documents, this.queries, this.refused, this.answers] = [[], [], [], []];
-      this.pass({ ...first, changes: { documents, queries, refused } });
-      for (const answer of more) this.pass(answer);
+      for (const answer of answers) this.pass({ ...answer, isPart: true });
+      this.pass({ changes: { documents, queries, refused } });
     });
   }
 }

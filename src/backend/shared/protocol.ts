@@ -55,6 +55,8 @@ export interface ServerMessage {
   readonly node?: { readonly path: string; readonly value: StoredMap | null };
   readonly push?: PushMessage;
   readonly configChanged?: readonly string[];
+  /** True if the next message belongs to the same update. Hosted projects may answer several requests at once. */
+  readonly isPart?: boolean;
 }
 
 /** The backend's time in milliseconds. Part of the responses to greetings and pings. */
