@@ -42,10 +42,10 @@ export interface RequestOptions {
    */
   readonly timeout?: number;
   /**
-   * Called before the promise settles, together with the document changes of the same response. `isAhead` is true if the
-   * request's effects are only among the updates that are still arriving after a reconnect.
+   * Called before the promise settles, together with the document changes of the same response. `isDone` is false if
+   * the request has failed.
    */
-  readonly settled?: (isAhead: boolean) => void;
+  readonly settled?: (isDone: boolean) => void;
   /** Saves the request for this player until it is answered, so that it survives closing the game. */
   readonly persistFor?: string;
   /**
@@ -108,6 +108,8 @@ export class ServerConnection {
    * empty.
    */
   private lastId = '';
+  /** Id of the last message sent by `tell`, until it is answered. */
+  private lastToldId = '';
   private readonly pending = new Map<string, Pending>();
   /** Settles the promises of answered requests, once the listeners know the changes that came with the responses. */
   private answered: Array<() => void> = [];
@@ -175,12 +177,13 @@ export class ServerConnection {
    * Sends a message without waiting for a response, for messages that lose their meaning when the connection is cut.
    */
   tell(op: string, args: Readonly<Record<string, unknown>> = {}): void {
-    this.send(toText({ ...args, id: this.newId(), op }));
+    this.lastToldId = this.newId();
+    this.send(toText({ ...args, id: this.lastToldId, op }));
   }
 
-  /** True if all updates have arrived. */
+  /** True if all updates have arrived, also those for watches that were just opened. */
   get isCurrent(): boolean {
-    return this.isOpen && this.lastId === '';
+    return this.isOpen && this.lastId === '' && this.lastToldId === '';
   }
 
   close(): void {
@@ -233,6 +236,7 @@ export class ServerConnection {
     this.isOpen = true;
     this.greetingId = this.askTime('hello', this.events.greeting());
     this.lastId = this.newId();
+    this.lastToldId = '';
     for (const pending of this.pending.values()) this.ask(pending);
     this.events.reopened();
     this.send(toText({ id: this.lastId, op: 'ping' }));
@@ -243,19 +247,20 @@ export class ServerConnection {
     if (this.socket) this.watch(this.socket);
     if (message.id === this.clockQuestion.id) this.learnTime(message);
     if (message.id === this.greetingId) this.events.greeted(message);
-    if (message.changes) this.events.changed(message.changes);
+    if (message.id === this.lastToldId) this.lastToldId = '';
     const pending = message.id === undefined ? undefined : this.pending.get(message.id);
     if (pending && message.error?.code === 'unavailable') this.hold();
     else if (pending) {
       const { error } = message;
       this.outbox.drop(pending.id);
-      this.finish(pending, !error && !message.changes && this.lastId !== '');
+      this.finish(pending, !error);
       this.answered.push(() =>
         error
           ? pending.reject(new BackendError(error.code, error.message, error.details))
           : pending.resolve(message.result),
       );
     }
+    if (message.changes) this.events.changed(message.changes);
     const hasCaughtUp = message.id === this.lastId;
     if (hasCaughtUp) {
       this.lastId = '';
@@ -290,11 +295,11 @@ export class ServerConnection {
     for (const settle of this.answered.splice(0)) settle();
   }
 
-  private finish(pending: Pending, isAhead = false): void {
+  private finish(pending: Pending, isDone = false): void {
     this.pending.delete(pending.id);
     if (!this.isResponsePending) this.timeoutFactor = 1;
     clearTimeout(pending.timer);
-    pending.settled?.(isAhead);
+    pending.settled?.(isDone);
   }
 
   /** Fails the request at once, even if updates are still arriving after a reconnect. */

@@ -95,8 +95,8 @@ export class ServerDocuments implements Documents {
   private readonly watches = new Map<number, Watch>();
   private readonly unconfirmed = new Map<readonly Write[], Promise<unknown>>();
   /**
-   * Stored writes whose effects are still arriving after a reconnect, with the documents that have arrived. The others
-   * still need the write on top, or it would disappear when the connection is lost again.
+   * Stored writes whose effects may still be arriving, after a reconnect or for a new watch, with the documents that
+   * have arrived. The others still need the write on top, or it would disappear for a moment.
    */
   private readonly ahead = new Map<readonly Write[], Set<string>>();
   /** Paths that have changed since the subscribers were last notified. */
@@ -310,7 +310,7 @@ export class ServerDocuments implements Documents {
   private tellSoon(concerns: (watch: Watch) => boolean): void {
     queueMicrotask(() => {
       this.connection.flush();
-      if (this.touched.size + this.opened.size > 0 && !this.isTelling) this.notify(concerns);
+      if (this.touched.size + this.opened.size > 0) this.notify(concerns);
     });
   }
 
@@ -398,10 +398,10 @@ export class ServerDocuments implements Documents {
     );
   }
 
-  /** Shows the writes on top of the server's state until they are answered. */
+  /** Shows the writes on top of the server's state until their effects have arrived. */
   private show(writes: readonly Write[], send: (settled: Settled) => Promise<unknown>): Promise<unknown> {
-    const answer = send((isAhead) => {
-      if (isAhead) this.ahead.set(writes, new Set());
+    const answer = send((isDone) => {
+      if (isDone) this.ahead.set(writes, new Set());
       else this.confirm(writes);
     });
     this.unconfirmed.set(writes, answer);

@@ -58,10 +58,12 @@ export class HostedSocket implements Socket {
     else if (op === 'strike') this.requests.strike(id, text);
     else if (op === 'get') this.answer(id, this.get(path));
     else if (op === 'query') this.answer(id, this.query(query));
-    else if (op === 'watchDocument') this.reads.watchDocument(watch, path);
-    else if (op === 'watchQuery') this.reads.watchQuery(watch, query);
-    else if (op === 'unwatch') this.reads.unwatch(watch);
-    else this.batch.addAnswer({ id, result: null });
+    else {
+      if (op === 'watchDocument') this.reads.watchDocument(watch, path);
+      if (op === 'watchQuery') this.reads.watchQuery(watch, query);
+      if (op === 'unwatch') this.reads.unwatch(watch);
+      this.batch.addAnswer({ id, result: null });
+    }
   }
 
   close(): void {

@@ -9,7 +9,7 @@ import { BackendError } from '../BackendError';
 import { documentsContract } from '../contract/documentsContract';
 import { servicesContract } from '../contract/servicesContract';
 import { values } from '../contract/values';
-import type { StoredMap } from '../Documents';
+import { increment, type StoredMap, type StoredValue } from '../Documents';
 import { isStoredMap } from '../shared/values';
 import { memoryStorage } from '../storage';
 import { Timestamp } from '../Timestamp';
@@ -75,6 +75,22 @@ describe('accounts', () => {
       code: 'unauthenticated',
     });
   });
+});
+
+it('keeps showing a write that is stored just before its new watch opens', async () => {
+  const path = ['things', 'purse'];
+  const shown = values<StoredValue | undefined>();
+  const watch = () => alice.documents.watchDocument(path, ({ data }) => shown.push(data?.coins));
+  const release = watch();
+  await alice.documents.set(path, { coins: 1 });
+  // This change is sent to the first watch, but shown by the second.
+  server.services.commits.run((documents) => documents.update(path, { coins: 2 }));
+  release();
+  const write = alice.documents.update(path, { coins: increment(1) });
+  watch();
+  await write;
+  await alice.documents.get(path);
+  expect(shown.seen.slice(-2)).toEqual([1, 3]);
 });
 
 describe('presence', () => {
