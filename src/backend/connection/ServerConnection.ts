@@ -111,6 +111,8 @@ export class ServerConnection {
   /** Id of the last message sent by `tell`, until it is answered. */
   private lastToldId = '';
   private readonly pending = new Map<string, Pending>();
+  /** Changes that wait for the other updates after a reconnect, so that nothing shows a part of them. */
+  private readonly arrived: Changes[] = [];
   /** Settles the promises of answered requests, once the listeners know the changes that came with the responses. */
   private answered: Array<() => void> = [];
   private isClosed = false;
@@ -260,7 +262,7 @@ export class ServerConnection {
           : pending.resolve(message.result),
       );
     }
-    if (message.changes) this.events.changed(message.changes);
+    if (message.changes) this.arrived.push(message.changes);
     const hasCaughtUp = message.id === this.lastId;
     if (hasCaughtUp) {
       this.lastId = '';
@@ -288,9 +290,10 @@ export class ServerConnection {
     this.pause = undefined;
   }
 
-  /** Notifies the listeners of all changes, unless updates are still arriving after a reconnect. */
+  /** Applies all changes and notifies the listeners, unless updates are still arriving after a reconnect. */
   flush(): void {
     if (this.lastId) return;
+    for (const changes of this.arrived.splice(0)) this.events.changed(changes);
     this.events.flush();
     for (const settle of this.answered.splice(0)) settle();
   }
