@@ -47,14 +47,14 @@ interface Known {
 }
 
 interface WatchParts {
-  readonly collection: string;
+  /** Path of the document, or of the query's collection. */
+  readonly place: string;
   readonly onError: (error: unknown) => void;
   /** Starts the watch on the server. After a reconnect, sends the versions that are known already. */
   open(id: number): void;
   take?(change: MembershipChange): void;
   /** Notifies the subscriber if something has changed. */
   tell(): void;
-  touches(path: string): boolean;
   /** True once the server has sent the first state. */
   isKnown(): boolean;
   drop(): void;
@@ -84,6 +84,8 @@ const retriedErrors: ReadonlySet<string> = new Set([
 const maxFailures = 3;
 
 const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
+/** Returns the places of all watches that changes of these documents concern. */
+const placesOf = (paths: Iterable<string>) => new Set([...paths].flatMap((path) => [path, parentOf(path)]));
 const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
 /**
@@ -158,7 +160,7 @@ export class ServerDocuments implements Documents {
     let last: DocumentSnapshot | undefined;
     this.hold(key);
     return this.watch({
-      collection: parentOf(key),
+      place: key,
       onError,
       open: (id) =>
         this.connection.tell('watchDocument', { watch: id, path, known: this.known.get(key)?.version }),
@@ -168,7 +170,6 @@ export class ServerDocuments implements Documents {
         last = snapshot(path, view.data);
         onValue(last);
       },
-      touches: (other) => other === key,
       isKnown: () => this.known.get(key)?.version !== undefined,
       drop: () => this.letGo(key),
     });
@@ -185,7 +186,7 @@ export class ServerDocuments implements Documents {
     let members: Set<string> | undefined;
     let last: DocumentSnapshot[] | undefined;
     return this.watch({
-      collection,
+      place: collection,
       onError,
       open: (id) => {
         const versions = [...(members ?? [])].map((member) => [
@@ -208,7 +209,6 @@ export class ServerDocuments implements Documents {
         last = result;
         onValue(result);
       },
-      touches: (path) => parentOf(path) === collection,
       isKnown: () => members !== undefined,
       drop: () => {
         for (const id of members ?? []) this.letGo(keyOf(id));
@@ -294,11 +294,11 @@ export class ServerDocuments implements Documents {
     this.isTelling = true;
     if (this.connection.isCurrent) for (const writes of this.ahead.keys()) this.confirm(writes);
     while (this.touched.size + this.opened.size > 0) {
-      const touched = [...this.touched];
+      const places = placesOf(this.touched);
       const opened = new Set(this.opened);
       this.touched.clear();
       this.opened.clear();
-      this.notify((watch) => opened.has(watch.id) || touched.some((path) => watch.touches(path)));
+      this.notify((watch) => opened.has(watch.id) || places.has(watch.place));
     }
     this.isTelling = false;
   }
@@ -320,7 +320,7 @@ export class ServerDocuments implements Documents {
       try {
         watch.tell();
       } catch (error) {
-        console.error(`A watch of ${watch.collection} failed`, error);
+        console.error(`A watch of ${watch.place} failed`, error);
       }
     }
   }
@@ -406,7 +406,8 @@ export class ServerDocuments implements Documents {
     });
     this.unconfirmed.set(writes, answer);
     this.touch(writes);
-    this.tellSoon((watch) => writes.some(({ path }) => watch.touches(joined(path))));
+    const places = placesOf(writes.map(({ path }) => joined(path)));
+    this.tellSoon((watch) => places.has(watch.place));
     return answer;
   }
 
