@@ -19,7 +19,6 @@ import {
   collect,
   isSameResult,
   joined,
-  pendingWritesTo,
   readsFirst,
   reportRefused,
   resultOf,
@@ -44,6 +43,14 @@ interface Known {
   data?: StoredMap;
   /** Number of watches that use it. */
   holders: number;
+}
+
+/** The writes of one request, shown on top of the server's state until their effects have arrived. */
+interface OwnWrites {
+  readonly answer: Promise<unknown>;
+  /** By path. Documents that have arrived since the writes were stored are removed. */
+  readonly documents: Map<string, Write[]>;
+  isStored: boolean;
 }
 
 interface WatchParts {
@@ -95,12 +102,8 @@ const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 export class ServerDocuments implements Documents {
   private readonly known = new Map<string, Known>();
   private readonly watches = new Map<number, Watch>();
-  private readonly unconfirmed = new Map<readonly Write[], Promise<unknown>>();
-  /**
-   * Stored writes whose effects may still be arriving, after a reconnect or for a new watch, with the documents that
-   * have arrived. The others still need the write on top, or it would disappear for a moment.
-   */
-  private readonly ahead = new Map<readonly Write[], Set<string>>();
+  /** In order. Includes stored ones whose effects may still be arriving, after a reconnect or for a new watch. */
+  private readonly unconfirmed = new Set<OwnWrites>();
   /** Paths that have changed since the subscribers were last notified. */
   private readonly touched = new Set<string>();
   private readonly opened = new Set<number>();
@@ -222,8 +225,8 @@ export class ServerDocuments implements Documents {
   }
 
   pendingWrites(path: DocumentPath): Promise<void> | undefined {
-    const answers = pendingWritesTo(path, this.unconfirmed);
-    return answers.length > 0 ? Promise.allSettled(answers).then(() => {}) : undefined;
+    const own = [...this.unconfirmed].filter(({ documents }) => documents.has(joined(path)));
+    return own.length > 0 ? Promise.allSettled(own.map(({ answer }) => answer)).then(() => {}) : undefined;
   }
 
   transaction<Answer>(
@@ -268,7 +271,7 @@ export class ServerDocuments implements Documents {
       const known = this.known.get(path) ?? { holders: 0 };
       this.known.set(path, { ...known, version, data: data ?? undefined });
       this.touched.add(path);
-      for (const arrived of this.ahead.values()) arrived.add(path);
+      for (const own of this.unconfirmed) if (own.isStored) own.documents.delete(path);
     }
     for (const [id, change] of queries) {
       this.watches.get(id)?.take?.(change);
@@ -292,7 +295,7 @@ export class ServerDocuments implements Documents {
   tell(): void {
     if (this.isTelling) return;
     this.isTelling = true;
-    if (this.connection.isCurrent) for (const writes of this.ahead.keys()) this.confirm(writes);
+    if (this.connection.isCurrent) for (const own of this.unconfirmed) if (own.isStored) this.confirm(own);
     while (this.touched.size + this.opened.size > 0) {
       const places = placesOf(this.touched);
       const opened = new Set(this.opened);
@@ -400,25 +403,26 @@ export class ServerDocuments implements Documents {
 
   /** Shows the writes on top of the server's state until their effects have arrived. */
   private show(writes: readonly Write[], send: (settled: Settled) => Promise<unknown>): Promise<unknown> {
+    const documents = new Map<string, Write[]>();
+    for (const write of writes) {
+      const key = joined(write.path);
+      documents.set(key, [...(documents.get(key) ?? []), write]);
+    }
     const answer = send((isDone) => {
-      if (isDone) this.ahead.set(writes, new Set());
-      else this.confirm(writes);
+      own.isStored = isDone;
+      if (!isDone) this.confirm(own);
     });
-    this.unconfirmed.set(writes, answer);
-    this.touch(writes);
-    const places = placesOf(writes.map(({ path }) => joined(path)));
+    const own: OwnWrites = { answer, documents, isStored: false };
+    this.unconfirmed.add(own);
+    const places = placesOf(documents.keys());
+    for (const key of documents.keys()) this.touched.add(key);
     this.tellSoon((watch) => places.has(watch.place));
     return answer;
   }
 
-  private confirm(writes: readonly Write[]): void {
-    this.unconfirmed.delete(writes);
-    this.ahead.delete(writes);
-    this.touch(writes);
-  }
-
-  private touch(writes: readonly Write[]): void {
-    for (const { path } of writes) this.touched.add(joined(path));
+  private confirm(own: OwnWrites): void {
+    this.unconfirmed.delete(own);
+    for (const key of own.documents.keys()) this.touched.add(key);
   }
 
   /** Returns a document with the player's pending writes applied; undefined while its state isn't known. */
@@ -427,11 +431,9 @@ export class ServerDocuments implements Documents {
     let view = known?.version === undefined ? undefined : { data: known.data };
     // Pending writes will be stored later than everything else, one after the other.
     let time = nowMillis();
-    for (const writes of this.unconfirmed.keys()) {
+    for (const { documents } of this.unconfirmed) {
       time += 1;
-      if (this.ahead.get(writes)?.has(key)) continue;
-      for (const write of writes) {
-        if (joined(write.path) !== key) continue;
+      for (const write of documents.get(key) ?? []) {
         if (write.kind === 'update' && !view?.data) continue;
         view = { data: applyWrite(view?.data, write, Timestamp.fromMillis(time)) };
       }
@@ -442,8 +444,8 @@ export class ServerDocuments implements Documents {
   private result(query: Query, members: ReadonlySet<string>, last?: DocumentSnapshot[]): DocumentSnapshot[] {
     const collection = joined(query.collection);
     const keys = new Set([...members].map((id) => `${collection}/${id}`));
-    for (const { path } of [...this.unconfirmed.keys()].flat()) {
-      if (parentOf(joined(path)) === collection) keys.add(joined(path));
+    for (const { documents } of this.unconfirmed) {
+      for (const key of documents.keys()) if (parentOf(key) === collection) keys.add(key);
     }
     const found = [...keys].flatMap((key) => {
       const data = this.view(key)?.data;

@@ -46,16 +46,6 @@ export function collect(writes: Write[]): WriteBatch {
   };
 }
 
-/** Returns the promises of the player's pending writes to the document. */
-export function pendingWritesTo(
-  path: DocumentPath,
-  unconfirmed: ReadonlyMap<readonly Write[], Promise<unknown>>,
-): Array<Promise<unknown>> {
-  return [...unconfirmed].flatMap(([writes, answer]) =>
-    writes.some((write) => joined(write.path) === joined(path)) ? [answer] : [],
-  );
-}
-
 /** Repeats a transaction after a short pause as long as it conflicts with others. */
 export async function retryOnConflict<Answer>(attempts: number, run: () => Promise<Answer>): Promise<Answer> {
   for (let attempt = 1; ; attempt++) {
