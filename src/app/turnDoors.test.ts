@@ -125,12 +125,15 @@ test.each(doors)(
     hasGame = true;
     const { questions, end } = playTurn('another one');
     const before = appNavigator.names;
+    const [home] = appNavigator.stack.value;
     await open();
     expect([appNavigator.names, questions.length]).toEqual([before, 1]);
     questions[0]!.stay();
     expect(appNavigator.names).toEqual(['/home', 'the turn']);
     questions[0]!.leave();
     expect(appNavigator.names).not.toContain('the turn');
+    // Opened anew behind the other page, it would count as a visit.
+    expect(appNavigator.stack.value[0]).toBe(home);
     end();
   },
 );

@@ -10,7 +10,7 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
 import { appNavigator, type PageEntry } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
-import { isHome, replaceAboveHome } from '../home/homeNavigation';
+import { closeAboveHome, replaceAboveHome } from '../home/homeNavigation';
 import { enterTurn } from '../turns/unfinishedTurn';
 import { groupChatProperties } from './groupChatProperties';
 import { trackViewGroupScreen } from './trackViewGroupScreen';
@@ -46,7 +46,7 @@ export function openGroupHomeScreen(group: Group): void {
     appNavigator.popUntil(isOpen);
     return;
   }
-  appNavigator.popUntil(({ name }) => isHome(name));
+  closeAboveHome();
   replaceAboveHome('/groupHomeScreen', [group]);
   latestHome = { groupId: group.id, page: appNavigator.top?.key };
 }

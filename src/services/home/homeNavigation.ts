@@ -25,6 +25,9 @@ export function replaceAboveHome<Name extends RouteName>(name: Name, args: Route
   else void appNavigator.replace(name, args);
 }
 
+/** Closes all pages above home, to open another one there. */
+export const closeAboveHome = (): void => appNavigator.popUntil(({ name }) => isHome(name));
+
 export function goHome(tab: HomeTab = HomeTab.games, returning = false): void {
   void appNavigator.replaceAll('/home', [tab, returning]);
 }
@@ -39,7 +42,7 @@ export function returnHome(tab: HomeTab, returning = false): void {
     goHome(tab, returning);
     return;
   }
-  appNavigator.popUntil(({ name }) => isHome(name));
+  closeAboveHome();
   service(AppAnalytics).logEvent(TrackingEvent.homeScreen);
   homeReturns.next(returning);
 }

@@ -3,7 +3,7 @@ import type { Release } from '../../state/Disposer';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { PageKey } from '../../ui/navigation/pageHooks';
 import { closePopups } from '../../ui/overlays/overlays';
-import { goHome } from '../home/homeNavigation';
+import { closeAboveHome } from '../home/homeNavigation';
 
 /** Answers of the player to the question about an unfinished turn. Closing the question changes nothing. */
 export interface TurnChoice {
@@ -61,7 +61,7 @@ export function enterTurn(about: string | undefined, open: () => void | Promise<
   const stay = () => appNavigator.popUntil(({ key }) => key === turn.page);
   if (turn.about !== undefined && turn.about === about) return stay();
   const leave = () => {
-    goHome();
+    closeAboveHome();
     void open();
   };
   if (!turn.ask) return leave();
