@@ -177,7 +177,9 @@ function PageFocus({ frame, isOnTop }: PageFocusProps): null {
       const isFree = !document.activeElement || document.activeElement === document.body;
       if (!page || !isFree) return;
       takeName(page);
-      (last.current?.isConnected ? last.current : page).focus({ preventScroll: true });
+      last.current?.focus({ preventScroll: true });
+      // That element may be gone, or lie under a banner.
+      if (!page.contains(document.activeElement)) page.focus({ preventScroll: true });
     });
   }, [frame, isOnTop]);
   useEffect(() => {
