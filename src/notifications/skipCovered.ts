@@ -1,5 +1,9 @@
+let uncover = (): void => {};
+
 /** Makes the buttons under a banner inert, so that keys skip them. Returns a function that enables them again. */
 export function skipCovered(card: HTMLElement): () => void {
+  // A banner that this one replaces may still be leaving.
+  uncover();
   // The card's final position, since it may still be moving.
   const edge = card.offsetParent!.getBoundingClientRect().top + card.offsetTop + card.offsetHeight;
   const covered = [...document.querySelectorAll<HTMLElement>('[data-route] :is(button, a, input)')].filter(
@@ -10,7 +14,9 @@ export function skipCovered(card: HTMLElement): () => void {
     },
   );
   for (const control of covered) control.inert = true;
-  return () => {
-    for (const control of covered) control.inert = false;
+  const release = () => {
+    for (const control of covered.splice(0)) control.inert = false;
   };
+  uncover = release;
+  return release;
 }
