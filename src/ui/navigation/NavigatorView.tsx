@@ -174,8 +174,8 @@ function PageFocus({ frame, isOnTop }: PageFocusProps): null {
     if (!isOnTop) return;
     return inFrameAfter(coverTime, () => {
       const page = frame.current;
-      const isFree = !document.activeElement || document.activeElement === document.body;
-      if (!page || !isFree) return;
+      // Safari leaves the focus on a button even when another page covers it.
+      if (!page || document.activeElement?.matches('body :not([inert], [inert] *)')) return;
       takeName(page);
       last.current?.focus({ preventScroll: true });
       // That element may be gone, or lie under a banner.
