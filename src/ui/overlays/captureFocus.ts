@@ -52,10 +52,10 @@ function titleOf(layer: HTMLElement): string | null {
 }
 
 /**
- * Returns the focus to the element that had it, or to the page if that element is gone or covered. Does nothing if
- * another element has the focus by now, or will have it in a moment.
+ * Returns the focus to the element that had it. If that is gone or covered, the layer's page gets it, or the top one
+ * if the layer lay above all pages. Does nothing if another element has the focus by now, or will have it in a moment.
  */
-function giveFocusBack(layer: HTMLElement, page: HTMLElement | null): void {
+function giveFocusBack(layer: HTMLElement, ownPage: HTMLElement | null): void {
   if (opening.size) return;
   const now = document.activeElement;
   if (now && now !== document.body && !layer.contains(now)) return;
@@ -63,6 +63,7 @@ function giveFocusBack(layer: HTMLElement, page: HTMLElement | null): void {
     at.focus({ preventScroll: true });
     if (document.activeElement === at) return;
   }
+  const page = ownPage ?? document.querySelector<HTMLElement>('[data-route]:not([inert])');
   if (!page) return;
   takeName(page);
   page.focus({ preventScroll: true });
