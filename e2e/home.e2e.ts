@@ -53,7 +53,8 @@ it('archives a game, brings it back and deletes it', async () => {
   // Waits until the row has stopped moving. Each of the two actions is as wide as a quarter of it.
   await expect.poll(async () => (await archive.boundingBox())!.x).toBeCloseTo(x + width * 0.75, 0);
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await archive.click();
+  // Sent without a pointer: for one, the test would wait until the button rests, and scroll home to its next page.
+  await archive.dispatchEvent('click');
   await answer('Yes');
   // Two quick taps: the archive opens while home turns to its next page, and must not pull it back.
   const groups = page.getByRole('button', { name: 'GROUPS' });
