@@ -85,10 +85,9 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
 
   /** Positions are rounded to hundredths, as they are stored, so that the replay shows exactly the drawn line. */
   recordPenDown(position: BoardPoint): DrawingCommand {
-    const x = Math.max(0, position.x);
-    const y = Math.max(0, position.y);
-    this.finger = { x, y };
-    this.pen = { x: hundredths(x), y: hundredths(y) };
+    this.finger = position;
+    // A stored stroke can't begin above or to the left of the board. The next move leads to the finger.
+    this.pen = { x: Math.max(0, hundredths(position.x)), y: Math.max(0, hundredths(position.y)) };
     const command = this.record({ type: 'penDown', position: { x: this.pen.x / 100, y: this.pen.y / 100 } });
     this.started = true;
     return command;

@@ -53,6 +53,15 @@ describe('recording', () => {
     expect(end.y).toBeCloseTo(66.7, 1);
   });
 
+  it('stays below a finger that is beside the board while the other hand changes the tool', () => {
+    const { controller, main } = start();
+    controller.penDown({ x: 10, y: 10 });
+    controller.movePen({ x: 0, y: -30 });
+    controller.activateEraser();
+    controller.movePen({ x: 0, y: 50 });
+    expect(main.currentStroke.points.at(-1)).toEqual({ x: 10, y: 30 });
+  });
+
   it('ends an open stroke before any other change of the drawing, and goes on with a new tool', () => {
     const { controller, main } = start();
     const draw = (then: () => void) => {
