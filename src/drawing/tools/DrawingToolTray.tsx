@@ -90,7 +90,12 @@ export function ToolIconButton({ label, image, active, instant, onTap }: ToolIco
 function TrayActionButton({ label, onTap, disabled, hasContent, hidden }: TrayAction & { hidden: boolean }) {
   const ready = useStream(hasContent, hasContent.value) && !disabled;
   return (
-    <div className={styles.action} data-hidden={hidden ? '' : undefined}>
+    <div
+      className={styles.action}
+      data-hidden={hidden ? '' : undefined}
+      // On tablets the drawing hand may touch SEND. Unlike a tool, it can't be taken back.
+      onTouchEnd={(event) => event.stopPropagation()}
+    >
       <DepthButton
         label={label}
         onTap={onTap}
