@@ -211,23 +211,22 @@ test('a picture that was not stored yet when the game was closed is stored at a 
     next.close();
   }
 
-  // Of two that wait for the connection, the second one is stored.
+  // Of two that wait for the connection, only the second one is sent.
   const offline = new BackendError('unavailable', 'No connection');
-  upload.mockRejectedValueOnce(offline).mockRejectedValueOnce(offline).mockClear();
+  upload.mockRejectedValueOnce(offline).mockClear();
   const [late, next] = [await openPlayers(phone), await openPlayers(phone)];
   await late.own.loadCurrentPlayer();
   await Promise.all([5, 6].map((side) => late.own.uploadAvatar(pngOf(side, side))));
-  expect(upload.mock.lastCall?.[1]).toEqual(pngOf(6, 6));
-  expect(upload).toHaveBeenCalledTimes(3);
+  expect(upload.mock.calls.map(([, png]) => png)).toEqual([pngOf(6, 6), pngOf(6, 6)]);
 
   // Neither another try nor the next start replaces a newer one from another phone.
   upload.mockRejectedValueOnce(offline);
   const sending = late.own.uploadAvatar(pngOf(4, 4));
-  await vi.waitFor(() => expect(upload).toHaveBeenCalledTimes(4));
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledTimes(3));
   await late.own.updatePlayerProfile({ photo: photoOf(late) });
   await next.own.loadCurrentPlayer();
   await sending;
-  expect(upload).toHaveBeenCalledTimes(4);
+  expect(upload).toHaveBeenCalledTimes(3);
   late.close();
   next.close();
 });

@@ -23,10 +23,11 @@ export class FileStorage implements StorageService {
     const upload = Symbol(path);
     this.newest.set(path, upload);
     const end = performance.now() + patience;
-    // A newer file replaces this one, which then needn't be stored any more.
-    for (let pause = second; this.newest.get(path) === upload; pause = Math.min(2 * pause, maxPause)) {
+    // A newer file replaces this one, which then mustn't be stored any more.
+    const isNewest = () => this.newest.get(path) === upload;
+    for (let pause = second; isNewest(); pause = Math.min(2 * pause, maxPause)) {
       try {
-        if (await isReplaced()) return true;
+        if ((await isReplaced()) || !isNewest()) return true;
         await this.files.upload(path, png, pngMeta);
         this.forgetUrl(path);
         return true;
