@@ -9,26 +9,24 @@ const minStroke = 6;
  * `onStroke` is called first and should remove the element.
  */
 export function useStrokesBelow(onStroke: () => void) {
-  const down = useRef<PointerEvent>(undefined);
-  const forget = () => {
-    down.current = undefined;
-  };
+  /** The touches on the element. A hand may rest beside the finger that draws. */
+  const touches = useRef(new Map<number, PointerEvent>()).current;
   return {
-    onPointerDown({ nativeEvent, target }: ElementPointerEvent) {
-      down.current = nativeEvent;
+    onPointerDown({ nativeEvent, pointerId, target }: ElementPointerEvent) {
+      touches.set(pointerId, nativeEvent);
       // A quick mouse leaves a small element before it has moved far enough.
-      (target as Element).setPointerCapture(nativeEvent.pointerId);
+      (target as Element).setPointerCapture(pointerId);
     },
-    onPointerMove({ buttons, clientX, clientY }: ElementPointerEvent) {
-      const start = down.current;
+    onPointerMove({ pointerId, buttons, clientX, clientY }: ElementPointerEvent) {
+      const start = touches.get(pointerId);
       // A mouse also moves without a button, for example after the element has vanished under it.
       if (!start || buttons === 0) return;
       if (Math.hypot(clientX - start.clientX, clientY - start.clientY) < minStroke) return;
-      forget();
+      touches.clear();
       onStroke();
       drawBelow(start);
     },
-    onPointerUp: forget,
+    onPointerUp: ({ pointerId }: ElementPointerEvent) => void touches.delete(pointerId),
   };
 }
 
