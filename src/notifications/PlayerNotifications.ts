@@ -1,9 +1,11 @@
 import { serviceKey } from '../registry/Registry';
 import { Disposer } from '../state/Disposer';
+import { tryUntilDone } from '../state/tryUntilDone';
 import { whenStill } from '../state/waits';
 
 /** Milliseconds, so that the first screens are loaded first. */
 const delay = 5000;
+const load = () => import('./startNotifications');
 
 /** Starts a player's notifications a while after the sign-in, and ends them at the sign-out. */
 export class PlayerNotifications {
@@ -18,13 +20,9 @@ export class PlayerNotifications {
   }
 
   private async start(): Promise<void> {
-    try {
-      await whenStill();
-      const { startNotifications } = await import('./startNotifications');
-      if (!this.resources.disposed) this.resources.add(startNotifications());
-    } catch (error) {
-      console.warn('Notifications could not be started', error);
-    }
+    await whenStill();
+    const loaded = await tryUntilDone(load, () => !this.resources.disposed);
+    if (loaded && !this.resources.disposed) this.resources.add(loaded.startNotifications());
   }
 }
 export const PlayerNotificationsKey = serviceKey<PlayerNotifications>('PlayerNotifications');
