@@ -153,7 +153,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     }),
   );
   scope.register(HomeCardsKey, new HomeCards());
-  scope.register(PlayerNotificationsKey, new PlayerNotifications());
+  scope.register(PlayerNotificationsKey, new PlayerNotifications(backend.messages));
   const words = new PlayerWords({
     data: new WordDataService((file) =>
       loadPart(async () => (await import('../words/readWordFile')).readWordFile(file)),

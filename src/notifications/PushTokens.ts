@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 import { distinctUntilChanged, type Observable } from 'rxjs';
-import type { Backend as BackendType, PermissionStatus } from '../backend/Backend';
+import type { Backend as BackendType, Messages, PermissionStatus } from '../backend/Backend';
 import { nowMillis } from '../backend/clock';
 import { newUuid } from '../records/uuid';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
@@ -26,6 +26,16 @@ const deletionTimeout = 10_000;
 /** Pending while the former player's token is being deleted. The phone would still give it to the next one, too. */
 let deletion: Promise<void> | undefined;
 
+/** Ends the push notifications of whoever has used this phone. */
+export function deletePushToken(messages: Pick<Messages, 'deleteToken'>): void {
+  deletion = messages
+    .deleteToken()
+    .catch((error) => console.warn('The phone may still receive notifications', error))
+    .finally(() => {
+      deletion = undefined;
+    });
+}
+
 interface PushTokensNeeds {
   readonly playerId: string;
   readonly backend: Pick<BackendType, 'messages' | 'functions'>;
@@ -48,12 +58,7 @@ export class PushTokens {
   /** Also ends the player's push notifications: others may use this phone after the sign-out. */
   close(): void {
     this.resources.dispose();
-    deletion = this.needs.backend.messages
-      .deleteToken()
-      .catch((error) => console.warn('The phone may still receive notifications', error))
-      .finally(() => {
-        deletion = undefined;
-      });
+    deletePushToken(this.needs.backend.messages);
   }
 
   /** Retries after a failure, with longer and longer pauses. */

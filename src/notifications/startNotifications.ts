@@ -1,3 +1,5 @@
+import type { Messages } from '../backend/Backend';
+import { cancelNotifications } from '../device/localNotifications';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { Backend } from '../registry/contracts/Backend';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
@@ -6,7 +8,7 @@ import { service } from '../registry/services';
 import { notificationPermission } from '../services/notifications/notificationPermission';
 import type { Release } from '../state/Disposer';
 import { BackgroundNotifications } from './BackgroundNotifications';
-import { PushTokens } from './PushTokens';
+import { deletePushToken, PushTokens } from './PushTokens';
 import { Reminders } from './Reminders';
 
 /**
@@ -28,4 +30,10 @@ export function startNotifications(): Release {
   return () => {
     for (const part of parts) part.close();
   };
+}
+
+/** Ends what an earlier start of the game has left: reminders, and the phone's registration for push notifications. */
+export async function endNotifications(messages: Messages): Promise<void> {
+  deletePushToken(messages);
+  await cancelNotifications();
 }
