@@ -68,7 +68,7 @@ async function firstVisit(page: Page): Promise<number> {
   await page.waitForTimeout(2000);
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  const play = page.getByRole('article', { name: 'Night Owls' }).getByRole('button');
+  const play = page.getByRole('button', { name: /Night Owls.*PLAY$/ });
   const time = await play.evaluate(async (button: HTMLElement, count) => {
     const start = performance.now();
     button.click();

@@ -22,9 +22,10 @@ export async function run(report: Report): Promise<void> {
         const other = `player${number}`;
         documents.set(['users', other], userDataToJson(newUserData('', other, other, undefined)));
         const time = Timestamp.fromMillis(Date.now() - number * 3_600_000);
-        const sender = number === 0 ? id : other;
-        const created = newGameData(sender, number === 0 ? other : id, 'friends');
-        documents.set(['games_v1', created.id], gameDataToJson(sentDrawing(created, sender, 'none', time)!));
+        // In the first game the player has yet to choose a word. Leaving that page builds home anew.
+        const created = number === 0 ? newGameData(id, other, 'friends') : newGameData(other, id, 'friends');
+        const stored = number === 0 ? created : sentDrawing(created, other, 'none', time)!;
+        documents.set(['games_v1', created.id], gameDataToJson(stored));
       }
     });
     const rows = page.getByRole('listitem');
@@ -34,16 +35,15 @@ export async function run(report: Report): Promise<void> {
     const times: number[] = [];
     const holds: number[] = [];
     for (let visit = 0; visit < visits; visit++) {
-      await page.getByRole('tab', { name: 'THEIR TURNS' }).click();
-      await rows.getByText('Their turn to guess').click();
-      await page.getByText('turn to draw').waitFor();
+      await rows.getByText('Your turn to draw').click();
+      await page.getByText('Choose a Word to Draw').waitFor();
       await page.waitForTimeout(500);
       await longestFrame();
       times.push(
         await page.evaluate(async () => {
           const start = performance.now();
-          document.querySelector<HTMLElement>('[data-route="/waitPage"] [aria-label="Back"]')?.click();
-          while (document.querySelector('[data-route="/waitPage"]:not([inert])'))
+          document.querySelector<HTMLElement>('[data-route="/wordSelection"] [aria-label="Back"]')?.click();
+          while (document.querySelector('[data-route="/wordSelection"]:not([inert])'))
             await new Promise(requestAnimationFrame);
           while (!document.querySelector('[data-route="/home"]:not([inert]) li'))
             await new Promise(requestAnimationFrame);
