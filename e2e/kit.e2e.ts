@@ -33,6 +33,40 @@ it('acts once for a double tap unless it is instant, never when disabled, and ag
   await logs(['undo', 'undo', 'count', 'failed', 'failed']);
 });
 
+it('takes touches for taps of which browsers make no click', async () => {
+  const { x, y } = (await button('Count').boundingBox())!;
+  const place = { x: x + 9, y: y + 9 };
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: { x: number; y: number }[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: fingers.map((at, id) => ({ ...at, id })) });
+
+  // Beside another finger.
+  const other = { x: 380, y: 800 };
+  await touch('touchStart', other);
+  await touch('touchStart', other, place);
+  await touch('touchEnd', other);
+  await touch('touchEnd');
+  await logs(['count']);
+
+  // After a slip.
+  await touch('touchStart', place);
+  await touch('touchMove', { ...place, x: place.x + 17 });
+  await touch('touchEnd');
+  await logs(['count', 'count']);
+
+  // After half a second, when Android asks for a menu.
+  await page.evaluate(`addEventListener('click', (event) => event.isTrusted && event.stopPropagation(), {
+    capture: true,
+    once: true,
+  })`);
+  await touch('touchStart', place);
+  await button('Count').evaluate((element) =>
+    element.dispatchEvent(new PointerEvent('contextmenu', { bubbles: true, pointerType: 'touch' })),
+  );
+  await touch('touchEnd');
+  await logs(['count', 'count', 'count']);
+});
+
 it('closes a popup before its action, or leaves it open if asked to', async () => {
   await button('Ask').click();
   await button('Leave').click();

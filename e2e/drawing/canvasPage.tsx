@@ -9,12 +9,14 @@ import { DrawingToolsBloc } from '../../src/drawing/tools/DrawingToolsBloc';
 import { penHandlers, toolHandlers } from '../../src/drawing/tools/toolHandlers';
 import { newGameDrawing } from '../../src/records/DrawingData';
 import { newWord } from '../../src/records/Word';
+import { followMissedTaps } from '../../src/ui/followMissedTaps';
 
 const controller = new DrawingController(new CommandRecorder(newGameDrawing('', '', '', newWord())));
 const send = (event: DrawingEvent) => applyDrawingEvent(controller, event);
 const pen = penHandlers(send);
 const tools = new DrawingToolsBloc();
 document.body.style.margin = '0';
+followMissedTaps();
 const root = createRoot(document.body.appendChild(document.createElement('div')));
 
 function show(width: number) {

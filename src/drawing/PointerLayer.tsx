@@ -115,5 +115,5 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
     };
   }, []);
 
-  return <div ref={surface} className={styles.pointer} role="img" aria-label="Drawing canvas" />;
+  return <div ref={surface} className={styles.pointer} data-board role="img" aria-label="Drawing canvas" />;
 }

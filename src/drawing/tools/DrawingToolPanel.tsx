@@ -9,7 +9,6 @@ import type { DrawingToolsBloc } from './DrawingToolsBloc';
 import { DrawingToolTray, type DrawingToolType, type TrayAction } from './DrawingToolTray';
 import { PlainPalette } from './PlainPalette';
 import { defaultColors } from './usableColors';
-import { useTapsWhileDrawing } from './useTapsWhileDrawing';
 
 interface DrawingToolPanelProps {
   readonly tools: DrawingToolsBloc;
@@ -55,7 +54,7 @@ export function DrawingToolPanel({
       style={{ height: totalHeight, '--tray-share': trayShare } as CSSProperties}
       data-highlight={tutorialHighlight ? '' : undefined}
       aria-label="Drawing tools"
-      {...useTapsWhileDrawing()}
+      data-while-drawing="yes"
     >
       <DrawingToolTray
         panel={panel}

@@ -94,7 +94,7 @@ function TrayActionButton({ label, onTap, disabled, hasContent, hidden }: TrayAc
       className={styles.action}
       data-hidden={hidden ? '' : undefined}
       // On tablets the drawing hand may touch SEND. Unlike a tool, it can't be taken back.
-      onTouchEnd={(event) => event.stopPropagation()}
+      data-while-drawing="no"
     >
       <DepthButton
         label={label}

@@ -1,5 +1,6 @@
 import { type MouseEvent, type ReactNode, useEffect, useState } from 'react';
 import { listen } from '../../state/listen';
+import { followMissedTaps } from '../followMissedTaps';
 import { appNavigator } from '../navigation/Navigator';
 import { StrayTaps } from '../StrayTaps';
 import styles from './OverlayHost.module.css';
@@ -15,6 +16,7 @@ export function OverlayHost({ children }: { children: ReactNode }) {
     };
     return listen(window, { keydown });
   }, []);
+  useEffect(followMissedTaps, []);
   const [taps] = useState(() => new StrayTaps());
   const dropStrayTap = (event: MouseEvent) => {
     const { detail, timeStamp: time, clientX: x, clientY: y, target } = event;

@@ -1,0 +1,77 @@
+import type { Release } from '../state/Disposer';
+import { listen } from '../state/listen';
+
+/** Milliseconds. A hand that rests on a button for longer beside another finger doesn't tap it. */
+const longestTap = 500;
+/** Pixels. A finger that moves farther doesn't tap. */
+const farthestSlip = 18;
+/** Milliseconds. A list that moves sends scroll events more often. */
+const scrollPause = 100;
+
+/**
+ * Makes taps of touches on buttons of which browsers make no click: those beside another finger, and on Android also
+ * those that slip by more than 8 pixels, or last half a second, for which it asks for a menu. While a finger draws on a
+ * `data-board`, the same hand may touch anything, so that only buttons in a `data-while-drawing="yes"` answer.
+ */
+export function followMissedTaps(): Release {
+  const starts = new Map<number, { readonly time: number; readonly x: number; readonly y: number }>();
+  let isAlone = true;
+  let isDrawing = false;
+  let isHeld = false;
+  /** True once the browser has taken the touch for a scroll. */
+  let isTaken = false;
+  /** True for a touch that only stops a moving list. */
+  let isStopping = false;
+  let scrolledAt = Number.NEGATIVE_INFINITY;
+
+  const isMissed = (time: number) => {
+    const isShort = time < longestTap;
+    return isTaken ? isShort && !isStopping : isHeld || (isShort && !isAlone);
+  };
+  const answers = (target: Element) =>
+    !isDrawing || target.closest('[data-while-drawing]')?.matches('[data-while-drawing="yes"]');
+
+  return listen(
+    window,
+    {
+      scroll({ timeStamp }) {
+        scrolledAt = timeStamp;
+      },
+      touchstart({ touches, changedTouches, timeStamp: time }) {
+        isAlone = touches.length === 1;
+        isDrawing = [...touches].some(({ target }) => (target as Element).matches('[data-board]'));
+        isHeld = false;
+        isTaken = false;
+        isStopping = time - scrolledAt < scrollPause;
+        if (isAlone) starts.clear();
+        for (const { identifier, clientX: x, clientY: y } of changedTouches) {
+          starts.set(identifier, { time, x, y });
+        }
+      },
+      pointercancel() {
+        isTaken = true;
+      },
+      contextmenu(event) {
+        if ((event as PointerEvent).pointerType !== 'touch') return;
+        isHeld = (event.target as Element).closest('button') !== null;
+        // A menu would take the touch away.
+        if (isHeld) event.preventDefault();
+      },
+      touchend(event) {
+        const target = event.target as Element;
+        const { identifier, clientX, clientY } = event.changedTouches[0]!;
+        const start = starts.get(identifier);
+        if (!start || Math.hypot(clientX - start.x, clientY - start.y) > farthestSlip) return;
+        if (!answers(target) || !isMissed(event.timeStamp - start.time)) return;
+        // A small button still counts if the finger has slipped off it, but not if something has covered it.
+        const button = target.closest('button');
+        if (!button?.contains(document.elementFromPoint(start.x, start.y))) return;
+        // In case a browser makes a click of it after all.
+        if (event.cancelable) event.preventDefault();
+        const place = { detail: 1, clientX, clientY };
+        button.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, ...place }));
+      },
+    },
+    { capture: true },
+  );
+}
