@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core';
-import { useRef } from 'react';
 import { type Boost, boostNames } from '../../records/boosts';
 import type { PowerupCounts } from '../../records/PowerupCounts';
+import { usePaidTap } from '../../ui/buttons/usePaidTap';
 import { showToast } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 import type { BoardStage } from './BoardStage';
@@ -41,9 +41,6 @@ export function BoostBar({ stage, owned, tablet = false, onBoost }: BoostBarProp
   );
 }
 
-/** Milliseconds. A second tap within this time is ignored, so that nobody pays twice by accident. */
-const doubleTap = 600;
-
 interface BoardBoostProps extends BoostActions {
   readonly boost: Boost;
   readonly stage: BoardStage;
@@ -54,12 +51,7 @@ interface BoardBoostProps extends BoostActions {
 function BoardBoost({ boost, stage, count, tablet, onBoost }: BoardBoostProps) {
   const refusal = useBoard(stage, (board) => boostEffects[boost].refusal?.(board));
   const letters = useBoard(stage, (board) => boostEffects[boost].removes?.(board) ?? 0);
-  const usedAt = useRef(Number.NEGATIVE_INFINITY);
-  const use = () => {
-    if (performance.now() - usedAt.current < doubleTap) return;
-    usedAt.current = performance.now();
-    onBoost(boost);
-  };
+  const use = usePaidTap(() => onBoost(boost));
   if (!refusal) return <BoostButton kind={boost} count={count} removes={letters} onTap={use} />;
   const explain = () =>
     showToast(refusal, {

@@ -4,6 +4,7 @@ import type { WordChoice } from '../../registry/contracts/WordService';
 import { candyStyle } from '../../ui/buttons/candy';
 import candy from '../../ui/buttons/candy.module.css';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { usePaidTap } from '../../ui/buttons/usePaidTap';
 import { FitText } from '../../ui/frame/FitText';
 import { picture } from '../../ui/pictures/picture';
 import { AmountLabel } from './AmountLabel';
@@ -31,6 +32,7 @@ export function WordChoiceCard({
   onRefresh,
   companion,
 }: WordChoiceCardProps) {
+  const refresh = usePaidTap(onRefresh);
   return (
     <section className={styles.choice}>
       <h1>
@@ -53,7 +55,7 @@ export function WordChoiceCard({
         <SoundButton
           className={`${candy.candy} ${styles.refresh}`}
           style={candyStyle('primary')}
-          onTap={onRefresh}
+          onTap={refresh}
         >
           <img src={picture('word_refresh_icn')} alt="" />
           REFRESH
