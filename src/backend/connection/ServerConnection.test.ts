@@ -10,6 +10,7 @@ const nothing = () => {};
 function openConnection(
   answer: Answer,
   storage = memoryStorage(),
+  clockTold = (_time: number, _uncertainty: number) => {},
 ): { connection: ServerConnection; sockets: Socket[] } {
   const sockets: Socket[] = [];
   const openSocket = () => {
@@ -27,7 +28,7 @@ function openConnection(
   const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
   const connection = new ServerConnection(
     openSocket,
-    { ...events, flush: nothing, message: nothing },
+    { ...events, clockTold, flush: nothing, message: nothing },
     new Outbox(storage),
   );
   return { connection, sockets };
@@ -66,6 +67,24 @@ it('notices a dead connection after waking up or while a response is pending, an
   expect(sockets).toHaveLength(4);
   connection.close();
   vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+it("doesn't take the backend's time for the present one if the phone has slept before reading it", () => {
+  vi.useFakeTimers();
+  const isWithin: boolean[] = [];
+  const told = (time: number, uncertainty: number) =>
+    void isWithin.push(Math.abs(Date.now() - time) <= uncertainty);
+  const answer: Answer = (socket, { id }) => {
+    const time = Date.now();
+    vi.setSystemTime(time + 8 * 3_600_000);
+    socket.onmessage?.({ data: JSON.stringify({ id, result: { time } }) });
+  };
+  const { connection, sockets } = openConnection(answer, memoryStorage(), told);
+  connection.open();
+  sockets[0]?.onopen?.();
+  expect(isWithin).toEqual([true]);
+  connection.close();
   vi.useRealTimers();
 });
 

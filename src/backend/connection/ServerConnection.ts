@@ -102,7 +102,7 @@ export class ServerConnection {
   private isOpen = false;
   private greetingId = '';
   /** The last message that the backend answers with its time. */
-  private clockQuestion = { id: '', askedAt: 0 };
+  private clockQuestion = { id: '', askedAt: 0, askedAtDate: 0 };
   /**
    * Id of the last message sent after reconnecting. Its response means that all updates have arrived; then this is
    * empty.
@@ -387,7 +387,7 @@ export class ServerConnection {
 
   private askTime(op: 'hello' | 'ping', args: Readonly<Record<string, unknown>> = {}): string {
     const id = this.newId();
-    this.clockQuestion = { id, askedAt: performance.now() };
+    this.clockQuestion = { id, askedAt: performance.now(), askedAtDate: phoneMillis() };
     this.send(toText({ ...args, id, op }));
     return id;
   }
@@ -395,7 +395,9 @@ export class ServerConnection {
   /** Estimates that the response took half of the round trip. It may have taken anything from none to all of it. */
   private learnTime({ result }: ServerMessage): void {
     const time = (result as Partial<ServerClock> | null | undefined)?.time;
-    const uncertainty = (performance.now() - this.clockQuestion.askedAt) / 2;
+    const { askedAt, askedAtDate } = this.clockQuestion;
+    // A phone that was locked reads the response when it wakes up. `performance.now()` may have stood still until then.
+    const uncertainty = Math.max(performance.now() - askedAt, phoneMillis() - askedAtDate) / 2;
     if (time !== undefined) this.events.clockTold?.(time + uncertainty, uncertainty);
   }
 
