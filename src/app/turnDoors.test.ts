@@ -195,3 +195,20 @@ test('a page that loads first never opens over one that a banner has opened mean
   // The canvas to draw on is free for others again.
   expect(release).toHaveBeenCalledOnce();
 });
+
+test.each([
+  ["the group's home again", group, 0],
+  ['the home of another group', { ...group, id: 'other' }, 1],
+])(
+  'a canvas that opens too late, at %s, is only kept for a player who sees it',
+  async (_, home, releases) => {
+    release.mockClear();
+    openGroupHomeScreen(group);
+    const opening = playCanvas(group, mine);
+    void appNavigator.replaceAll('/home' as RouteName, [] as never);
+    openGroupHomeScreen(home);
+    await opening;
+    expect(appNavigator.names).toEqual(['/home', '/groupHomeScreen']);
+    expect(release).toHaveBeenCalledTimes(releases);
+  },
+);

@@ -51,6 +51,9 @@ export function openGroupHomeScreen(group: Group): void {
   latestHome = { groupId: group.id, page: appNavigator.top?.key };
 }
 
+export const isAtGroupHome = (groupId: string): boolean =>
+  latestHome?.groupId === groupId && appNavigator.top?.key === latestHome.page;
+
 export function openGroupInfo(group: Group): void {
   void appNavigator.push('/groupInfo', [group]);
   trackViewGroupScreen(group, UiScreen.groupHome, UiScreen.groupProfile);

@@ -6,6 +6,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { unsentWord } from '../turns/unsentDrawing';
+import { isAtGroupHome } from './groupNavigation';
 
 const turnTimeout = 10_000;
 
@@ -33,7 +34,7 @@ export async function startGroupTurn(
   const key = { groupId: group.id, slotId, turn };
   const word = unsentWord(slotId);
   if (!isHere()) {
-    if (!word && !appNavigator.isOnTop('/groupHomeScreen')) void play.releaseSlotClaim(key);
+    if (!word && !isAtGroupHome(group.id)) void play.releaseSlotClaim(key);
     return true;
   }
   const open = replaces ? appNavigator.replace.bind(appNavigator) : appNavigator.push.bind(appNavigator);
