@@ -27,6 +27,11 @@ export async function unlockedEvent(): Promise<Show | undefined> {
     service(FeatureLoader).open('events'),
   ]);
   const events = (await inTime(eventsTimeout, service(EventsService).loadedEvents())) ?? [];
+  if (events.some(({ isStarted }) => isStarted)) {
+    // The player has found the events before home could tell, or on another phone.
+    void preferences.prefSetBool(wasShown, true);
+    return undefined;
+  }
   const now = Timestamp.now();
   const entry = events.find(({ event }) => isLive(event, now));
   if (!entry) return undefined;
