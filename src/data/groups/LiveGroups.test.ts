@@ -257,6 +257,18 @@ test('an invitation without an answer is withdrawn after a week', async () => {
   expect(stored(groupId)?.invitedIds).toEqual([eve.playerId]);
   expect(stored(groupId, 'invites', bob.playerId)).toBeUndefined();
 
+  // Members withdraw their own.
+  await eve.membership.joinGroup(groupId);
+  await eve.membership.sendGroupInvite(groupId, bob.playerId);
+  await ada.membership.sendGroupInvite(groupId, 'joe');
+  server.services.commits.run((commit) => {
+    for (const id of [bob.playerId, 'joe']) {
+      commit.update(['groups', groupId, 'invites', id], [[['invitedAt'], longAgo]]);
+    }
+  });
+  await eve.membership.clearOldGroupInvites(groupId);
+  expect(stored(groupId)?.invitedIds).toEqual(['joe']);
+
   const many = Array.from({ length: 200 }, (_, at) => `guest${at}`);
   server.services.commits.run((commit) => {
     commit.update(['groups', groupId], [[['invitedIds'], many]]);

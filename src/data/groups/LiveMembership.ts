@@ -1,4 +1,5 @@
 import type { Group } from '../../records/groups/Group';
+import type { GroupInvite } from '../../records/groups/GroupMember';
 import { TrackingEvent } from '../../records/tracking';
 import type { GroupMembership, InviteOutcome, JoinOutcome } from '../../registry/contracts/GroupMembership';
 import type { GroupsService } from '../../registry/contracts/GroupsService';
@@ -14,6 +15,7 @@ import {
   joinRefusal,
   type Membership,
   type MembershipChanges,
+  mayChangeMembership,
   membershipIn,
   roleIn,
   successorIn,
@@ -103,16 +105,19 @@ export class LiveMembership implements GroupMembership {
   }
 
   async expiredInvitees(groupId: string): Promise<readonly string[]> {
-    const invites = await this.options.repository.fetchInvites(groupId).catch(() => []);
-    return invites.filter((invite) => !isOpenInvite(invite)).map(({ playerId }) => playerId);
+    return (await this.expiredInvites(groupId)).map(({ playerId }) => playerId);
   }
 
   async clearOldGroupInvites(groupId: string): Promise<void> {
-    const old = await this.expiredInvitees(groupId);
+    const old = await this.expiredInvites(groupId);
     if (old.length === 0) return;
     await this.changeMemberships(groupId, (before) => {
-      const waiting = old.filter((id) => membershipIn(before, id) === 'invited');
-      return new Map(waiting.slice(0, maxWithdrawn).map((id) => [id, 'outsider']));
+      const own = old.filter(
+        (invite) =>
+          membershipIn(before, invite.playerId) === 'invited' &&
+          mayChangeMembership(before, this.playerId, invite.playerId, 'outsider', invite),
+      );
+      return new Map(own.slice(0, maxWithdrawn).map(({ playerId }) => [playerId, 'outsider']));
     });
   }
 
@@ -139,6 +144,11 @@ export class LiveMembership implements GroupMembership {
 
   touchMemberLastSeen(groupId: string): void {
     void succeeds(this.options.repository.noteVisit(groupId), 'A visit to a group was not noted');
+  }
+
+  private async expiredInvites(groupId: string): Promise<readonly GroupInvite[]> {
+    const invites = await this.options.repository.fetchInvites(groupId).catch(() => []);
+    return invites.filter((invite) => !isOpenInvite(invite));
   }
 
   private get playerId(): string {

@@ -23,7 +23,7 @@ export interface GroupMembership {
   withdrawGroupInvite(groupId: string, playerId: string): Promise<InviteOutcome>;
   /** Returns the players who haven't answered their invitation within a week. */
   expiredInvitees(groupId: string): Promise<readonly string[]>;
-  /** Withdraws their invitations. For admins. */
+  /** Withdraws their invitations: admins all, others those that they have sent. Then they can be invited again. */
   clearOldGroupInvites(groupId: string): Promise<void>;
   kickFromGroup(groupId: string, playerId: string): Promise<boolean>;
   promoteToModerator(groupId: string, playerId: string): Promise<boolean>;

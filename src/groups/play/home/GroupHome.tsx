@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
-import { isGroupAdmin, isGroupMember, membershipIn } from '../../../data/groups/membershipRules';
+import { isGroupMember, membershipIn } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { UiScreen } from '../../../records/tracking';
@@ -81,12 +81,10 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     };
   }, [first.id]);
   useEffect(() => {
-    if (isMember) service(GroupMembership).touchMemberLastSeen(first.id);
+    if (!isMember) return;
+    service(GroupMembership).touchMemberLastSeen(first.id);
+    void service(GroupMembership).clearOldGroupInvites(first.id);
   }, [isMember, first.id]);
-  const isAdmin = isGroupAdmin(group, service(OwnPlayer).playerId);
-  useEffect(() => {
-    if (isAdmin) void service(GroupMembership).clearOldGroupInvites(first.id);
-  }, [isAdmin, first.id]);
   useOnChange(isOnTop, () => {
     if (!isOnTop) return;
     bloc.add({ type: 'ReturnedEvent' });

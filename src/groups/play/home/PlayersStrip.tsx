@@ -100,7 +100,7 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
   );
 }
 
-/** Returns the invited players. Old invitations stay in the group until an admin opens its home. */
+/** Returns the invited players. Old invitations stay in the group until an admin or who sent them opens its home. */
 function useInvitees({ id, invitedIds }: Group): readonly string[] {
   const people = invitedIds.join(' ');
   const load = async (): Promise<readonly string[]> =>
