@@ -36,7 +36,7 @@ interface LiveEventsOptions {
   readonly documents: Documents;
   readonly config: Pick<RemoteConfigService, 'getRemoteString' | 'configUpdates'>;
   readonly preferences: PreferenceStore;
-  readonly progression: Pick<LevelProgressionService, 'grantRewards' | 'saveEventScore'>;
+  readonly progression: Pick<LevelProgressionService, 'grantRewards' | 'saveEventScoreIn'>;
 }
 
 /** Milliseconds between two checks which events have started or ended. */
@@ -108,11 +108,10 @@ export class LiveEvents implements EventsService {
     const won = milestones.map(({ reward }) => reward);
     const rewards = eventReward ? [...won, eventReward] : won;
     const path = documentPath('private_user/events', playerId, event.id);
-    const stored = progression.grantRewards(rewards, 'guessRush', (batch) =>
-      batch.set(path, eventProgressShape.write(progress)),
-    );
-    if (isFinished({ event, progress })) progression.saveEventScore(event.type, progress.token);
-    return stored;
+    return progression.grantRewards(rewards, 'guessRush', (batch) => {
+      batch.set(path, eventProgressShape.write(progress));
+      if (isFinished({ event, progress })) progression.saveEventScoreIn(batch, event.type, progress.token);
+    });
   }
 
   close(): void {

@@ -188,7 +188,7 @@ test('nobody reads that a level was taken back when the news of the phone that w
   expect(other.refused).toEqual([]);
 });
 
-test('a reward brings its experience within the same write, and the level that it fills', async () => {
+test('a reward brings its experience and score within the same write, and the level that it fills', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { one, uid } = await twoPhones();
   await one.levels.handleLevelUp(0);
@@ -196,12 +196,14 @@ test('a reward brings its experience within the same write, and the level that i
   const { coins } = one.inventory.inventory;
   const reward = { ...emptyReward, coin: 15, xp: one.levels.levelXpThreshold(1) + 5 };
   const purchase = { packId: 'p', price: 1, packType: 'colors', purchaseTime: '', success: true } as const;
-  const grant = () =>
-    one.levels.grantRewards([reward], 'groupReward', (batch) =>
-      batch.set(documentPath('inventory/purchases', uid, 'once'), purchaseShape.write(purchase)),
-    );
-  expect(await Promise.all([grant(), grant()])).toEqual([true, false]);
+  const grant = (score: number) =>
+    one.levels.grantRewards([reward], 'groupReward', (batch) => {
+      batch.set(documentPath('inventory/purchases', uid, 'once'), purchaseShape.write(purchase));
+      one.levels.saveEventScoreIn(batch, 'guessWord', score);
+    });
+  expect(await Promise.all([grant(20), grant(30)])).toEqual([true, false]);
   await soon(one.levels.progress, { level: 2, xp: 5 });
+  expect(one.levels.bestScore('guessWord')).toEqual({ score: 20, version: 1 });
   await soon(one.inventory.states, { coins: coins + 15 + one.levels.levelRewardAt(1).coin });
 });
 

@@ -180,13 +180,12 @@ export class LiveProgression implements LevelProgressionService {
     return this.stats.eventsBestScore?.[event] ?? { score: 0, version: 0 };
   }
 
-  saveEventScore(event: EventType, score: number): void {
+  saveEventScoreIn(batch: WriteBatch, event: EventType, score: number): void {
     const best = this.bestScore(event);
     if (score < best.score) return;
-    const next = { score, version: best.version + 1 };
-    const { stats } = this;
-    this.stand({ ...stats, eventsBestScore: { ...stats.eventsBestScore, [event]: next } });
-    void this.save(gainOf(0, { eventsBestScore: { [eventTypes[event]]: replaceWith(next) } }));
+    const next = replaceWith({ score, version: best.version + 1 });
+    const path = documentPath('private_user', this.options.player.playerId);
+    batch.update(path, gainOf(0, { eventsBestScore: { [eventTypes[event]]: next } }));
   }
 
   private preview(gained: number): ProgressResult | undefined {

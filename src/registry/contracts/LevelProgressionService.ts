@@ -76,7 +76,7 @@ export interface LevelProgressionService {
   handleLevelUp(newXp: number): Promise<boolean>;
 
   bestScore(event: EventType): EventBestScore;
-  /** Saves the score if it is at least as good as the best one. */
-  saveEventScore(event: EventType, score: number): void;
+  /** Saves the score as part of another write, if it is at least as good as the best one. */
+  saveEventScoreIn(batch: WriteBatch, event: EventType, score: number): void;
 }
 export const LevelProgressionService = serviceKey<LevelProgressionService>('LevelProgressionService');
