@@ -53,11 +53,21 @@ it('draws with one finger, ends an interrupted stroke, and keeps strokes in plac
   await page.evaluate('show(390)');
   await expect.poll(() => isInk(200, 300)).toBe(true);
 
-  // The other hand taps a tool before the pen has lifted.
-  const { x, y } = (await page.getByRole('button', { name: 'Eraser' }).boundingBox())!;
+  // The other hand taps two tools while the pen goes on.
+  const tools = ['Eraser', 'Pencil'].map((name) => page.getByRole('button', { name, exact: true }));
   await touch('touchStart', [50, 200]);
-  await touch('touchStart', [50, 200], [x + 9, y + 9]);
-  await touch('touchEnd', [50, 200]);
+  for (const [at, tool] of tools.entries()) {
+    const { x, y } = (await tool.boundingBox())!;
+    const tapped: [number, number] = [x + 9, y + 9];
+    await touch('touchStart', [50 + 100 * at, 200], tapped);
+    await devTools.send('Input.dispatchTouchEvent', {
+      type: 'touchEnd',
+      touchPoints: [{ x: tapped[0], y: tapped[1], id: 1 }],
+    });
+    for (let way = 0; way <= 100; way += 10) await touch('touchMove', [50 + 100 * at + way, 200]);
+  }
   await touch('touchEnd');
-  await expect.poll(commands).toMatch(/penDown penUp activateEraser$/);
+  await expect
+    .poll(commands)
+    .toMatch(/penDown penUp activateEraser penDown movePen penUp activatePen penDown movePen penUp$/);
 });
