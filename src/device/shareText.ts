@@ -25,5 +25,7 @@ export async function shareText(text: string): Promise<ShareOutcome> {
   return 'copied';
 }
 
+/** True if the player has closed the share sheet, or has tapped again while it was opening. */
 export const isDismissal = (error: unknown) =>
-  error instanceof Error && (error.name === 'AbortError' || /cancel/i.test(error.message));
+  error instanceof Error &&
+  (['AbortError', 'InvalidStateError'].includes(error.name) || /cancel|in progress/i.test(error.message));
