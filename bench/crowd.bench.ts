@@ -9,14 +9,20 @@ function middle(times: number[]): number {
   return times.sort((a, b) => a - b)[times.length >> 1]!;
 }
 
-/** Returns the median time of the action in milliseconds. */
-function timeOf(count: number, action: (turn: number) => void): number {
-  const times = Array.from({ length: count }, (_, turn) => {
-    const started = performance.now();
-    action(turn);
-    return performance.now() - started;
-  });
-  return middle(times);
+/**
+ * Returns the median time of each action in milliseconds. They take turns, so that whatever else the computer does slows
+ * them all down alike.
+ */
+function timesOf(count: number, ...actions: ((turn: number) => void)[]): number[] {
+  const times = actions.map((): number[] => []);
+  for (let turn = 0; turn < count; turn++) {
+    for (const [at, action] of actions.entries()) {
+      const started = performance.now();
+      action(turn);
+      times[at]!.push(performance.now() - started);
+    }
+  }
+  return times.map(middle);
 }
 
 /** Checks that a player's requests don't get slower with the amount of data that all players have stored. */
@@ -41,8 +47,11 @@ export async function run(report: Report): Promise<void> {
     };
     for (const player of ['ada', 'bo']) live.watchQuery(watcher(player), 1, newest, new Map());
   }
-  const empty = timeOf(300, (turn) => send('new', turn));
-  const full = timeOf(300, (turn) => send('old', 5000 + turn));
+  const [empty, full] = timesOf(
+    300,
+    (turn) => send('new', turn),
+    (turn) => send('old', 5000 + turn),
+  ) as [number, number];
   const ratio = full / empty;
   report(
     'A message among 5,000, against one in a new chat',
@@ -67,7 +76,7 @@ export async function run(report: Report): Promise<void> {
     collection: ['games_v1'],
     where: [{ field: ['players'], is: 'array-contains', value: 'p7' }],
   };
-  const games = timeOf(50, () => services.store.query(mine));
+  const [games] = timesOf(50, () => services.store.query(mine)) as [number];
   report('My games among 20,000', `${games.toFixed(2)} ms`, 'below 5 ms', games < 5);
   services.close();
 }
