@@ -1,35 +1,27 @@
 import { expect, it, vi } from 'vitest';
 import type { WebSocket } from 'ws';
-import { Outbox } from '../src/backend/connection/Outbox';
-import { ServerConnection, type Socket } from '../src/backend/connection/ServerConnection';
-import { ServerDocuments } from '../src/backend/connection/ServerDocuments';
-import { increment } from '../src/backend/Documents';
+import { increment, type StoredMap } from '../src/backend/Documents';
 import { memoryStorage } from '../src/backend/storage';
 import { ClientConnection } from './ClientConnection';
 import { Services } from './Services';
+import { answer, arrive, close, open, openWiredPhone, type Wire } from './testing/wires';
 
-/** A connection between phone and backend. Its messages may still arrive after the phone has given it up. */
-interface Wire {
-  readonly socket: Socket;
-  readonly backend: ClientConnection;
-  readonly up: string[];
-  readonly down: string[];
-  phase: 'new' | 'open' | 'closed';
+function dice(state: number) {
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
 }
+const settle = () => vi.advanceTimersByTimeAsync(0);
 
 it('stores a write once and reports its true outcome, wherever connections break and whatever arrives late', async () => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  let state = 7;
-  const roll = (sides: number) => {
-    state = (state * 48_271) % 2_147_483_647;
-    return state % sides;
-  };
+  const roll = dice(7);
   let isAllowed = true;
   const things = { read: () => true, write: () => isAllowed };
   const services = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
   const session = 's'.repeat(40);
-  const playerId = services.accounts.signInAsGuest(session).uid;
   const told = { done: 0, failed: 0, nothing: 0 };
 
   for (let order = 0; order < 1500; order++) {
@@ -40,34 +32,7 @@ it('stores a write once and reports its true outcome, wherever connections break
     const wires: Wire[] = [];
     const storage = memoryStorage();
     /** Opens the game, or another tab of it. */
-    const start = () => {
-      const outbox = new Outbox(storage);
-      let last: Wire;
-      const openSocket = () => {
-        const [up, down]: string[][] = [[], []];
-        const socket = { send: (text: string) => up!.push(text), close: () => {} } as unknown as Socket;
-        const end = { OPEN: 1, readyState: 1, bufferedAmount: 0, send: (text: string) => down!.push(text) };
-        const backend = new ClientConnection(services, end as unknown as WebSocket);
-        last = { socket, backend, up: up!, down: down!, phase: 'new' };
-        wires.push(last);
-        return socket;
-      };
-      const events = {
-        greeting: () => ({ session, version: 1 }),
-        greeted: () => {},
-        reopened: () => {},
-        message: () => {},
-      };
-      const connection: ServerConnection = new ServerConnection(
-        openSocket,
-        { ...events, changed: (news) => documents.take(news), flush: () => documents.tell() },
-        outbox,
-      );
-      const documents = new ServerDocuments(connection, () => playerId);
-      documents.resume(outbox.open(playerId));
-      connection.open();
-      return { line: connection, documents, wire: () => last };
-    };
+    const start = () => openWiredPhone(services, session, { storage, wires });
     const pages = [start()];
     const recall = new AbortController();
     let outcome: keyof typeof told = 'nothing';
@@ -80,19 +45,6 @@ it('stores a write once and reports its true outcome, wherever connections break
       if (isHere) outcome = what;
     };
     change.then(tell('done'), tell('failed'));
-    const arrive = ({ up, backend }: Wire) => up.length > 0 && backend.receive(up.shift()!);
-    const open = (wire: Wire) => {
-      if (wire.phase !== 'new') return;
-      wire.phase = 'open';
-      wire.socket.onopen?.();
-    };
-    const close = (wire: Wire) => {
-      if (wire.phase === 'closed') return;
-      wire.phase = 'closed';
-      wire.socket.onclose?.();
-    };
-    const answer = ({ down, socket }: Wire) => down.length > 0 && socket.onmessage?.({ data: down.shift() });
-    const settle = () => vi.advanceTimersByTimeAsync(0);
     await settle();
 
     const steps: Array<() => unknown> = [
@@ -151,6 +103,71 @@ it('stores a write once and reports its true outcome, wherever connections break
   expect(Math.min(...Object.values(told))).toBeGreaterThan(200);
   services.close();
   vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+it('shows own writes at once, and those of others completely or not at all, wherever connections break', async () => {
+  vi.useFakeTimers();
+  const roll = dice(7);
+  const things = { read: () => true, write: () => true };
+  const services = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
+  for (let order = 0; order < 60; order++) {
+    const paths = ['one', 'other'].map((id) => ['things', `${id}${order}`]);
+    services.commits.run((documents) => {
+      for (const path of paths) documents.set(path, { ada: 0, bob: 0 });
+    });
+    const phones = ['ada', 'bob'].map((name) => {
+      const shown: StoredMap[] = [];
+      const phone = openWiredPhone(services, name.repeat(20));
+      for (const [at, path] of paths.entries()) {
+        phone.documents.watchDocument(path, ({ data = {} }) => {
+          shown[at] = data;
+        });
+      }
+      return { ...phone, name, shown, writes: 0 };
+    });
+    const catchUp = async () => {
+      for (const { wire } of phones) {
+        open(wire());
+        while (wire().up.length + wire().down.length > 0) {
+          arrive(wire());
+          answer(wire());
+        }
+      }
+      await vi.advanceTimersByTimeAsync(3000);
+    };
+    await catchUp();
+
+    type Phone = (typeof phones)[number];
+    const steps: Array<(phone: Phone) => unknown> = [
+      ...Array(4).fill(({ wire }: Phone) => arrive(wire())),
+      ...Array(4).fill(({ wire }: Phone) => answer(wire())),
+      ({ wire }) => open(wire()),
+      ({ wire }) => close(wire()),
+      () => vi.advanceTimersByTimeAsync(200),
+      (phone) => {
+        const batch = phone.documents.batch();
+        for (const path of paths) batch.update(path, [[[phone.name], increment(1)]]);
+        void batch.commit();
+        phone.writes += 1;
+      },
+    ];
+    for (let step = 0; step < 200; step++) {
+      await steps[roll(steps.length)]!(phones[roll(2)]!);
+      await settle();
+      for (const { shown, name, writes } of phones) {
+        const whole = { ...shown[0], [name]: writes };
+        expect(shown, `order ${order}, step ${step}`).toEqual([whole, whole]);
+      }
+    }
+    for (let round = 0; round < 3; round++) await catchUp();
+    const all = Object.fromEntries(phones.map(({ name, writes }) => [name, writes]));
+    for (const { shown, line } of phones) {
+      expect(shown).toEqual([all, all]);
+      line.close();
+    }
+  }
+  services.close();
   vi.useRealTimers();
 });
 

@@ -108,6 +108,8 @@ export class ServerConnection {
    * empty.
    */
   private lastId = '';
+  /** True once all updates have arrived for the first time. */
+  private wasCurrent = false;
   /** Id of the last message sent by `tell`, until it is answered. */
   private lastToldId = '';
   private readonly pending = new Map<string, Pending>();
@@ -266,6 +268,7 @@ export class ServerConnection {
     const hasCaughtUp = message.id === this.lastId;
     if (hasCaughtUp) {
       this.lastId = '';
+      this.wasCurrent = true;
       this.failures = 0;
       if (!this.isResponsePending) this.timeoutFactor = 1;
     }
@@ -336,6 +339,9 @@ export class ServerConnection {
     if (this.socket !== socket) return;
     this.socket = undefined;
     this.isOpen = false;
+    // A part of the updates would show new documents beside old ones. The next connection brings all of them. At first
+    // there are no old ones, and a slow connection needn't load the same again.
+    if (this.lastId && this.wasCurrent) this.arrived.length = 0;
     this.lastId = '';
     this.endPause();
     clearTimeout(this.watchdog);
