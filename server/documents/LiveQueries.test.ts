@@ -113,7 +113,7 @@ it('does only so much for one change, however many watch it', () => {
   ];
   const things: CollectionRules = { read: ({ get }) => get(group) !== undefined, write: () => true };
   const { commits, live, store } = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
-  const data = { text: 'x'.repeat(500_000) };
+  const data = { text: 'x'.repeat(500_000), members: ['p99'] };
   commits.run((documents) => documents.set(group, data));
   const outcomes: unknown[] = [];
   const send = ({ documents, refused = [] }: Changes) =>
@@ -123,17 +123,24 @@ it('does only so much for one change, however many watch it', () => {
   commits.run((documents) => documents.set(drawing, data));
   expect(store.worked - before).toBeLessThan(3 * 500_000);
   expect([outcomes.length, new Set(outcomes)]).toEqual([100, new Set(['told', 'resource-exhausted'])]);
+  expect(outcomes.at(-1)).toBe('told');
 });
 
 it('ends the watches of a player who has so many in one place that all changes there get slow', () => {
-  const things = { read: () => true, write: () => true };
-  const { live } = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
+  const free = { read: () => true, write: () => true };
+  const rules = { groups: free, 'groups/slots': free };
+  const { commits, live } = new Services({ rules, kinds: { groups: {} }, topics: [] });
+  commits.run((documents) => documents.set(['groups', 'g'], { memberIds: ['member'] }));
   const ended: string[] = [];
-  const open = (playerId: string, id: number) => {
+  const open = (playerId: string, id = 1) => {
     const send = ({ refused = [] }: Changes) => ended.push(...refused.map(() => playerId));
-    live.watchQuery({ playerId, send }, id, { collection: ['things'] }, new Map());
+    live.watchQuery({ playerId, send }, id, { collection: ['groups', 'g', 'slots'] }, new Map());
   };
-  open('honest', 1);
-  for (let at = 0; at < 2000; at++) open('greedy', at);
-  expect([ended.length, new Set(ended)]).toEqual([2000, new Set(['greedy'])]);
+  open('member');
+  open('guest');
+  for (let at = 0; at < 1999; at++) open('greedy', at);
+  expect([ended.length, new Set(ended)]).toEqual([1999, new Set(['greedy'])]);
+  // Guests who are many don't keep a group's members from watching it.
+  for (let at = 0; at < 1999; at++) open(`stranger ${at}`);
+  expect(ended.slice(1999)).toEqual(['guest']);
 });

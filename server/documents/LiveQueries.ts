@@ -34,8 +34,8 @@ const maxOfPlayer = 50;
  */
 const maxRefill = 8 * 1024 * 1024;
 /**
- * Most characters of changed documents that a commit sends to all watchers together. It ends the watches of the others,
- * in the same way. The largest group's document has less for all of its members.
+ * Most characters of changed documents that a commit sends to all watchers together, and as many again for those whom the
+ * documents name, such as a group's members. It ends the watches of the others, in the same way.
  */
 const maxTold = 32 * 1024 * 1024;
 
@@ -89,8 +89,11 @@ class Notice implements Changes {
 /** What it takes to tell all watchers about one commit. A document may have thousands of them. */
 class Effort {
   private readonly found = new Map<string, StoredDocument | undefined>();
-  private readonly lengths = new Map<Change, number>();
-  private told = 0;
+  private readonly costs = new Map<
+    Change,
+    { readonly length: number; readonly names: ReadonlySet<unknown> }
+  >();
+  private readonly told = { named: 0, others: 0 };
 
   constructor(private readonly store: DocumentStore) {}
 
@@ -101,11 +104,13 @@ class Effort {
     return this.found.get(key);
   }
 
-  add(change: Change): void {
-    const length = this.lengths.get(change) ?? toText(change.after ?? null).length;
-    this.lengths.set(change, length);
-    this.told += length;
-    if (this.told > maxTold) throw new BackendError('resource-exhausted', 'Too many watch this');
+  add(change: Change, playerId: string): void {
+    const { after } = change;
+    const cost = this.costs.get(change) ?? { length: toText(after ?? null).length, names: namesIn(after) };
+    this.costs.set(change, cost);
+    const kind = cost.names.has(playerId) ? 'named' : 'others';
+    this.told[kind] += cost.length;
+    if (this.told[kind] > maxTold) throw new BackendError('resource-exhausted', 'Too many watch this');
   }
 }
 
@@ -211,7 +216,7 @@ export class LiveQueries {
   private tell(notice: Notice, watcher: Watcher, change: Change): void {
     if (notice.has(change.path)) return;
     this.rules.checkRead(watcher.playerId, change.path, change.after, this.effort);
-    this.effort.add(change);
+    this.effort.add(change, watcher.playerId);
     notice.tell(change.path, change.version, change.after);
   }
 
@@ -282,8 +287,11 @@ export class LiveQueries {
     return placeKey(collection, exact && [exact.field.join('.'), String(exact.value)]);
   }
 
-  /** Ends the watches of the player who has most of them, if that are more than `usual`. */
-  private endMost(watches: ReadonlySet<DocumentWatch | QueryWatch>, usual: number): void {
+  /** Ends the watches of the player who has most of them, not counting the usual number of those who are at home here. */
+  private endMost(
+    watches: ReadonlySet<DocumentWatch | QueryWatch>,
+    isAtHome: (playerId: string) => boolean,
+  ): void {
     const players = new Map<string, Array<DocumentWatch | QueryWatch>>();
     for (const watch of watches) {
       const { playerId } = watch.watcher;
@@ -291,13 +299,23 @@ export class LiveQueries {
       players.set(playerId, own);
       own.push(watch);
     }
-    const [most = []] = [...players.values()].sort((one, other) => other.length - one.length);
-    if (most.length <= usual) return;
+    const tooMany = ([playerId, own]: readonly [string, readonly unknown[]]) =>
+      own.length - (isAtHome(playerId) ? maxOfPlayer : 0);
+    const [most] = [...players].sort((one, other) => tooMany(other) - tooMany(one));
+    if (!most || tooMany(most) <= 0) return;
     const error = { code: 'resource-exhausted', message: 'Too many watches of the same' } as const;
-    for (const { watcher, id } of most) {
+    for (const { watcher, id } of most[1]) {
       this.release(watcher, id);
       watcher.send({ documents: [], queries: [], refused: [[id, error]] });
     }
+  }
+
+  /** Anyone is at home at a document, but in a group's collections only its members, however many strangers watch. */
+  private homeOf(watch: DocumentWatch | QueryWatch): (playerId: string) => boolean {
+    if ('path' in watch) return () => true;
+    const above = watch.query.collection.slice(0, -1);
+    const names = namesIn(above.length > 0 ? this.store.get(above)?.data : undefined);
+    return (playerId) => names.has(playerId);
   }
 
   private watchesFor({ path, before, after }: Change): QueryWatch[] {
@@ -335,9 +353,12 @@ export class LiveQueries {
       watches.delete(watch);
       if (watches.size === 0 && table.get(key) === watches) table.delete(key);
     });
-    if (watches.size > maxInPlace) this.endMost(watches, 'query' in watch ? 0 : maxOfPlayer);
+    if (watches.size > maxInPlace) this.endMost(watches, this.homeOf(watch));
   }
 }
+
+/** Returns the texts in a document's fields and lists, among them the ids of its players. */
+const namesIn = (data: StoredMap = {}): ReadonlySet<unknown> => new Set(Object.values(data).flat());
 
 const placeKey = (collection: readonly string[], filter: readonly string[] = []) =>
   [collection.join('/'), ...filter].join(' ');
