@@ -35,3 +35,17 @@ test.each([
   await vi.advanceTimersByTimeAsync(100_000);
   expect(await text).toBe(outcome);
 });
+
+test('a lost request may fail while the second one is still on its way', async () => {
+  const outcomes = [Promise.reject(new TypeError('lost')), Promise.resolve(new Response('words'))];
+  vi.stubGlobal('fetch', async () => {
+    const outcome = outcomes.shift()!;
+    outcome.catch(() => {});
+    await new Promise((resolve) => setTimeout(resolve, 6000));
+    return outcome;
+  });
+  const text = fetchGameFile('/words').then((file) => file.text());
+  text.catch(() => {});
+  await vi.advanceTimersByTimeAsync(12_000);
+  expect(await text).toBe('words');
+});

@@ -31,11 +31,20 @@ export async function fetchGameFile(address: string): Promise<Response> {
 
   keepWaiting();
   const { request, response } = await new Promise<Answered>((resolve, reject) => {
-    const cancelSecond = delayed(secondRequestDelay, () => {
-      // `no-store`: browsers hold back a second request for the same file if it may use the cache.
-      send('no-store').then(resolve, () => {});
-    });
-    send('default').then(resolve, reject).finally(cancelSecond);
+    let unanswered = 0;
+    const ask = async (cache: RequestCache) => {
+      unanswered += 1;
+      try {
+        resolve(await send(cache));
+      } catch (error) {
+        unanswered -= 1;
+        // The other request may still be answered.
+        if (unanswered === 0) reject(error);
+      }
+    };
+    // `no-store`: browsers hold back a second request for the same file if it may use the cache.
+    const cancelSecond = delayed(secondRequestDelay, () => void ask('no-store'));
+    void ask('default').finally(cancelSecond);
   });
   // Two downloads would share a slow connection.
   abortAllBut(request);
