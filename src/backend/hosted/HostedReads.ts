@@ -53,7 +53,8 @@ export class HostedReads {
     this.lookups.add(lookup);
     try {
       const found = toldOf(key, (await lookUp(doc(this.store, key))).data());
-      if (!lookup.isOutdated) this.batch.addDocument(found);
+      // A write that is still pending would count twice if the document had it already.
+      if (!lookup.isOutdated && !this.written(path)) this.batch.addDocument(found);
       const [, version, data] = found;
       return { version, data };
     } finally {

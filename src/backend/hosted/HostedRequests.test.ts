@@ -11,6 +11,8 @@ vi.mock('firebase/firestore', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   doc: () => ({}),
   onSnapshot: vi.fn(() => () => {}),
+  runTransaction: (_: Firestore, run: (transaction: object) => unknown) =>
+    run({ get: async () => ({ data: () => ({ '#': 2 }) }) }),
 }));
 
 test("a phone that isn't accepted gets an error after a while, an offline one waits", async () => {
@@ -93,4 +95,23 @@ test('a stored write stays pending until the watches that show it have heard fro
   await vi.advanceTimersByTimeAsync(3000);
   expect(send).toHaveBeenCalledTimes(2);
   vi.useRealTimers();
+});
+
+test('a document that is read while a write to it is pending is not shown, or the write would count twice', async () => {
+  const addDocument = vi.fn();
+  const batch = { addDocument } as Partial<ServerMessageBatch> as ServerMessageBatch;
+  let pending: Promise<void> | undefined;
+  const reads = new HostedReads(
+    {} as Firestore,
+    () => 'ada',
+    batch,
+    () => pending,
+  );
+  const found = reads.get(['notes', 'one']);
+  pending = Promise.resolve();
+  expect(await found).toEqual({ version: 2, data: {} });
+  expect(addDocument).not.toHaveBeenCalled();
+  pending = undefined;
+  await reads.get(['notes', 'one']);
+  expect(addDocument).toHaveBeenCalledWith(['notes/one', 2, {}]);
 });
