@@ -63,14 +63,28 @@ it.each([
     await page.route(file, (route) => route.abort());
     await page.reload();
     await button(page, 'New game').waitFor();
-    const newer = { contentType: 'text/html', body: '<script type="module" src="/built/newer.js"></script>' };
-    await page.route(`${game.url}/`, (route) => route.fulfill(newer), { times: 1 });
+    const newer = '<title>Scrawlix Me</title><script type="module" src="/built/newer.js"></script>';
+    const answer = { contentType: 'text/html', body: newer };
+    await page.route(`${game.url}/`, (route) => route.fulfill(answer), { times: 1 });
     const started = page.waitForEvent('load');
     await ask(page);
     await started;
     await button(page, 'New game').waitFor();
   },
 );
+
+it('stays open when the network answers everything with a login page of its own', async () => {
+  const { page } = await newGuest(game);
+  const login = { contentType: 'text/html', body: '<h1>Welcome to our Wi-Fi</h1>' };
+  await page.route(/./, (route) => route.fulfill(login));
+  await button(page, 'Level 1').click();
+  // The second try would load the whole game anew.
+  for (const _ of [1, 2]) {
+    await page.getByText('This page could not be shown.').waitFor();
+    await button(page, 'Try Again').click();
+  }
+  await page.getByText('No connection. Please try again.').waitFor();
+});
 
 it('a new player meets the sender of their invitation after the practice game, not before', async () => {
   const friend = await newGuest(game);

@@ -3,12 +3,20 @@ import { showToast } from '../overlays/toasts';
 /** Milliseconds. */
 const answerTimeout = 5000;
 
-/** Returns the game's page as the server has it now, or undefined without a connection. */
-const currentPage = (): Promise<string | undefined> =>
-  fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(answerTimeout) }).then(
-    (page) => (page.ok ? page.text() : undefined),
-    () => undefined,
-  );
+/**
+ * Returns the game's page as the server has it now, or undefined without a connection. Networks that ask for a login
+ * answer with their own page.
+ */
+async function currentPage(): Promise<string | undefined> {
+  try {
+    const signal = AbortSignal.timeout(answerTimeout);
+    const response = await fetch(location.pathname, { cache: 'no-store', signal });
+    const page = await response.text();
+    return response.ok && page.includes(document.title) ? page : undefined;
+  } catch {
+    return undefined;
+  }
+}
 
 /**
  * Loads the game anew if its server answers, and returns whether it does. Without a connection the browser would replace
