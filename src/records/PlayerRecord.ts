@@ -14,9 +14,12 @@ export const emptyPlayerRecord: PlayerRecord = { user: emptyUserData, presence: 
 
 export const isEmptyPlayer = (player: PlayerRecord | undefined): boolean => !player?.user.id;
 
+/** Anything but spaces and characters that are never drawn. */
+const visible = /[^\s\p{Default_Ignorable_Code_Point}\u2800]/u;
+
 /** Returns the name to show for a player. */
 export function playerDisplayName({ user }: PlayerRecord): string {
-  if (user.displayName) return user.displayName;
+  if (user.displayName && visible.test(user.displayName)) return user.displayName;
   if (user.name.length < 2) return user.name;
   return user.name[0]!.toUpperCase() + user.name.slice(1).toLowerCase();
 }

@@ -34,6 +34,8 @@ test('returns names and photos as others see them', () => {
   expect(playerDisplayName(player({}))).toBe('Maxpainter7');
   expect(playerDisplayName(player({ displayName: 'Max P.' }))).toBe('Max P.');
   expect(playerDisplayName(player({ name: 'q' }))).toBe('q');
+  for (const blank of ['\u200b\u200b\u200b', '\u3164 \u2800'])
+    expect(playerDisplayName(player({ displayName: blank }))).toBe('Maxpainter7');
   const photo = 'https://graph.facebook.com/p1/picture';
   const { user } = player({ photo });
   expect(visiblePhoto(user, 'somebody')).toBe(photo);
