@@ -139,7 +139,9 @@ function reasonOf(error: NodeJS.ErrnoException): string {
     const isTaken = error.code === 'EADDRINUSE';
     return `it can’t use port ${port}${isTaken ? ', which something else uses' : ''}. Choose another one: PORT=8080 npm start`;
   }
-  return adviceFor(error) ? `the data in "${dataDir}" has a problem. ${adviceFor(error)}` : error.message;
+  // On a read-only disk a folder that can't be made is said to be missing.
+  const advice = adviceFor(error.syscall === 'mkdir' ? { code: 'EROFS' } : error);
+  return advice ? `the data in "${dataDir}" has a problem. ${advice}` : error.message;
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
