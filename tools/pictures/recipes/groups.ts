@@ -108,7 +108,7 @@ export const groups = {
     art(
       100,
       100,
-      `<g><circle cx="27" cy="40" r="13" fill="${lit('#9A9A9A', '#7A7A7A')}"/><path d="M5 83Q3 57 27 57T49 83Q49 87 44 87H10Q5 87 5 83Z" fill="${lit('#8C8C8C', '#6A6A6A')}"/><circle cx="73" cy="40" r="13" fill="${lit('#9A9A9A', '#7A7A7A')}"/><path d="M51 83Q49 57 73 57T95 83Q95 87 90 87H56Q51 87 51 83Z" fill="${lit('#8C8C8C', '#6A6A6A')}"/><circle cx="50" cy="35" r="17" fill="${lit('#D0D0D0', '#B4B4B4')}"/><path d="M21 88Q19 56 50 56T79 88Q79 93 74 93H26Q21 93 21 88Z" fill="${lit('#C8C8C8', '#A0A0A0')}"/></g>`,
+      `<g><circle cx="27" cy="40" r="13" fill="${lit('#9A9A9A', '#7A7A7A')}"/><path d="M5 83Q3 57 27 57T49 83V100H5Z" fill="${lit('#8C8C8C', '#6A6A6A')}"/><circle cx="73" cy="40" r="13" fill="${lit('#9A9A9A', '#7A7A7A')}"/><path d="M51 83Q49 57 73 57T95 83V100H51Z" fill="${lit('#8C8C8C', '#6A6A6A')}"/><circle cx="50" cy="35" r="17" fill="${lit('#D0D0D0', '#B4B4B4')}"/><path d="M21 88Q19 56 50 56T79 88V100H21Z" fill="${lit('#C8C8C8', '#A0A0A0')}"/></g>`,
     ),
   'groups/group_points_icn': () => framed(sticker('gem-stone'), 44),
   'groups/group_timer_icn': () =>
