@@ -1,9 +1,12 @@
 import { Capacitor } from '@capacitor/core';
 import { filter, firstValueFrom, merge } from 'rxjs';
 import { firstScreenShown } from '../device/screen';
+import { eventPictureName } from '../events/EventImage';
 import { versusPictures } from '../games/versusPictures';
+import { tabPictures } from '../home/tabPictures';
 import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
+import { EventsService } from '../registry/contracts/EventsService';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GroupsService } from '../registry/contracts/GroupsService';
 import { WordService } from '../registry/contracts/WordService';
@@ -40,6 +43,7 @@ const groupPages: readonly RouteName[] = [
 const pictures: readonly PictureName[] = [
   'back_button',
   'word_refresh_icn',
+  'w2e_icn',
   'pencil_icn',
   'color_palette',
   'undo',
@@ -93,6 +97,18 @@ async function prepareGroups(): Promise<void> {
   if (await firstValueFrom(found, { defaultValue: undefined })) await preloadPages(groupPages);
 }
 
+/** Preloads home's other tabs, so that each opens at once and whole. */
+async function prepareTabs(): Promise<void> {
+  await preloadOneByOne(tabPictures);
+  await import('../home/profile/ProfileTab');
+  await whenStill();
+  await Promise.all([import('../events/EventsTabScreen'), service(FeatureLoader).open('events')]);
+  const events = await service(EventsService).loadedEvents();
+  await preloadOneByOne(
+    events.flatMap(({ event: { assets } }) => [assets.bgImg, assets.titleImg].map(eventPictureName)),
+  );
+}
+
 /** Preloads all screens of a game once home is open, so that they appear at once and also work offline. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
@@ -112,4 +128,5 @@ export async function prepareGame(): Promise<void> {
   );
   await preloadOneByOne(pictures);
   await prepareTexts();
+  await prepareTabs().catch((error) => console.error('The tabs could not be preloaded', error));
 }

@@ -8,7 +8,10 @@ interface EventImageProps extends ImgHTMLAttributes<HTMLImageElement> {
   readonly fallback: PictureName;
 }
 
-export const eventPicture = (name: string): string => picture(name.replace(/\.\w+$/, '') as PictureName);
+/** Returns the name of the picture that an event's assets call a file. */
+export const eventPictureName = (file: string) => file.replace(/\.\w+$/, '') as PictureName;
+
+export const eventPicture = (file: string): string => picture(eventPictureName(file));
 
 export function EventImage({ name, fallback, alt = '', ...image }: EventImageProps) {
   const [isMissing, setMissing] = useState(false);

@@ -1,0 +1,32 @@
+import type { PictureName } from '../ui/pictures/picture';
+
+/** Pictures of home's other tabs, loaded in advance so that none is missing when one opens. */
+export const tabPictures: readonly PictureName[] = [
+  'Group_Bg',
+  'groups/group_town',
+  'create_but_plus',
+  'groups/face_cool',
+  'groups/face_starry',
+  'groups/canvases',
+  'groups/group_guessstate_icn',
+  'groups/group_drawstate_icn',
+  'profile_bg',
+  'settings_icn',
+  'camera_icn',
+  'edit_profile_icn',
+  'groups/spotlight_add_but_icn',
+  'badges/bdgNewbie',
+  'pencil_graphic',
+  'icons/clock',
+  'guess_rush/guess_rush_token',
+  'guess_rush/mystery_box_small_1',
+  'guess_rush/mystery_box_small_2',
+  'guess_rush/mystery_box_small_3',
+  'guess_rush/mystery_box_small_4',
+  'guess_rush/coming_soon_img',
+  'w2e_coins_img',
+  'shop_hint_icn_large',
+  'shop_bullseye_icn_large',
+  'shop_bomb_icn_large',
+  'groups/group_card_guess_icn',
+];
