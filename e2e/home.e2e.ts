@@ -206,6 +206,9 @@ it('asks for a name once, after the first drawing, and gives coins for the ad’
   game.documents((documents) => documents.update(['users', id], [[['stats', 'drawings'], 1]]));
   await page.evaluate(() => localStorage.removeItem('CapacitorStorage.show_add_profile_details'));
   await page.reload();
+  await page.getByRole('textbox', { name: 'Name' }).waitFor();
+  // The phone closes the game while the player takes a photo.
+  await page.reload();
   await page.getByRole('textbox', { name: 'Name' }).fill('Ada');
   await button('Continue').click();
   await button('SHOP').click();

@@ -9,17 +9,20 @@ import { showToast } from '../../ui/overlays/toasts';
 import { lookAround, type Show } from './HomePopup';
 
 const mayOffer = 'show_add_profile_details';
+/** Set while the popup is open. Phones may close the game when the player takes a photo; then the popup comes again. */
+const unanswered = 'add_profile_unanswered';
 
 /** Asks for a name and a photo once, after the first drawing. */
 export async function addProfile(): Promise<Show | undefined> {
   const preferences = service(PreferenceStore);
-  if (preferences.prefGetBool(mayOffer) === false) return undefined;
+  if (preferences.prefGetBool(mayOffer) === false && !preferences.prefGetBool(unanswered)) return undefined;
   const player = service(OwnPlayer);
   const { user } = await player.loadCurrentPlayer();
   if (user.stats?.drawings !== 1 || user.displayName) return undefined;
   await delayMilliseconds(lookAround);
   return () => {
     void preferences.prefSetBool(mayOffer, false);
+    void preferences.prefSetBool(unanswered, true);
     // A notification banner would cover the close button.
     const banners = service(InAppNotificationService);
     banners.dismissBanner();
@@ -34,6 +37,9 @@ export async function addProfile(): Promise<Show | undefined> {
         }}
       />,
     );
-    void popup.closed.then(() => banners.showPendingBanner());
+    void popup.closed.then(() => {
+      void preferences.removePreference(unanswered);
+      banners.showPendingBanner();
+    });
   };
 }
