@@ -17,6 +17,8 @@ const cornerSpeed = 85;
 /** Milliseconds between two positions that a touch screen reports. */
 const frame = 16;
 const dotRadius = 4.5;
+/** Closed shapes with a shorter diagonal are filled. */
+const spotSize = 4 * penSize;
 
 /** Returns the colour of a stroke by its index. Further strokes keep the last colour. */
 export type ColorPlan = (stroke: number) => Argb;
@@ -118,7 +120,9 @@ function strokePoints(line: Line, random: Random): BoardPoint[] {
     at += Math.max(1, (speed * frame) / 1000 / unit);
     points.push(shaken[Math.min(shaken.length - 1, Math.round(at))]!);
   }
-  return points;
+  // Like a dog's nose, in which the pen would leave only a white speck.
+  const isSpot = isClosed(line) && Math.hypot(width, height) < spotSize;
+  return isSpot ? [...points, middleOf(line)] : points;
 }
 
 /** Returns the finger's speed, which is lower where the line turns sharply. */
@@ -157,6 +161,11 @@ function dot({ x, y }: BoardPoint, random: Random): BoardPoint[] {
     const way = step === 0 || step === steps ? 0 : dotRadius;
     return { x: x + way * Math.cos(angle), y: y + way * Math.sin(angle) };
   });
+}
+
+function middleOf(line: Line): BoardPoint {
+  const sum = line.reduce((sum, { x, y }) => ({ x: sum.x + x, y: sum.y + y }));
+  return { x: sum.x / line.length, y: sum.y / line.length };
 }
 
 function lengthOf(line: Line): number {
