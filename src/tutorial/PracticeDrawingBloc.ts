@@ -9,7 +9,7 @@ import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
-import { delayMilliseconds } from '../state/waits';
+import { delayMilliseconds, whenStill } from '../state/waits';
 
 /** The hint that is currently shown. */
 export type DrawingTutorialState =
@@ -154,7 +154,8 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
   private async settle(drawing: GameDrawing): Promise<SentToPencilo> {
     this.sendHint.next(false);
     logFtueStep(TrackingFtueStep.drawingSend, this.word);
-    await publishPicture(drawing);
+    // Browsers may take seconds to make the picture while something moves.
+    void whenStill().then(() => publishPicture(drawing));
     if (!this.closed) void service(WordService).updateWordUsage(this.word, 1);
     return { type: 'sent', drawing };
   }
