@@ -42,6 +42,7 @@ const groupPages: readonly RouteName[] = [
 /** Pictures of the first screens of a turn. */
 const pictures: readonly PictureName[] = [
   'back_button',
+  'btn_popup_close',
   'word_refresh_icn',
   'w2e_icn',
   'pencil_icn',
