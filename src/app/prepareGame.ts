@@ -15,7 +15,7 @@ import { isHome } from '../services/home/homeNavigation';
 import { tryUntilDone } from '../state/tryUntilDone';
 import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
-import { type PictureName, preloadOneByOne, preloadPictures } from '../ui/pictures/picture';
+import { type FilmName, type PictureName, preloadOneByOne, preloadPictures } from '../ui/pictures/picture';
 import { prepareTexts } from '../ui/preparedTexts';
 import { fetchPlayerCode } from './registerAppServices';
 import { preloadPage } from './routeTable';
@@ -40,11 +40,12 @@ const groupPages: readonly RouteName[] = [
   '/groupDrawingScreen',
 ];
 /** Pictures of the first screens of a turn. */
-const pictures: readonly PictureName[] = [
+const pictures: readonly (PictureName | FilmName)[] = [
   'back_button',
   'btn_popup_close',
   'word_refresh_icn',
   'w2e_icn',
+  'inspiration/insprtn_owl_dummy',
   'pencil_icn',
   'color_palette',
   'undo',
@@ -56,6 +57,10 @@ const pictures: readonly PictureName[] = [
   'shuffle_icn',
   'return_icn',
   ...boostNames.map((boost) => `boost_${boost}_icn` as const),
+  'films/cinema_frame_',
+  'confetti',
+  'party_popper',
+  'pencilo_cinema',
 ];
 
 /**
