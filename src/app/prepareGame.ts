@@ -108,7 +108,8 @@ async function prepareTabs(): Promise<void> {
   await preloadOneByOne(tabPictures);
   await import('../home/profile/ProfileTab');
   await whenStill();
-  await Promise.all([import('../events/EventsTabScreen'), service(FeatureLoader).open('events')]);
+  await import('../events/EventsTabScreen');
+  await preloadPages(['/guessRushEvent']);
   const events = await service(EventsService).loadedEvents();
   await preloadOneByOne(
     events.flatMap(({ event: { assets } }) => [assets.bgImg, assets.titleImg].map(eventPictureName)),
