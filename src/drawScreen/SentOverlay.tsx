@@ -123,7 +123,7 @@ export function SentOverlay({
   });
 
   return (
-    <ResultStage label="Drawing sent">
+    <ResultStage label="Drawing sent" isDarkBefore>
       <Reveal ref={content} motion={motions.fade} className={stageContent}>
         <StageRays top="calc(-4 * var(--hu))" />
         {progress && progress.gained > 0 && (

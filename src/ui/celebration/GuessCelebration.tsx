@@ -102,7 +102,7 @@ export function GuessCelebration({
   });
 
   return (
-    <ResultStage label="Right guess">
+    <ResultStage label="Right guess" isDarkBefore>
       <Reveal ref={content} shown motion={motions.fade} className={stageContent}>
         <DelayedRender by={50}>
           <StageRays />

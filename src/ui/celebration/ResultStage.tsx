@@ -6,13 +6,21 @@ import styles from './ResultStage.module.css';
 interface ResultStageProps {
   readonly label?: string;
   readonly className?: string;
+  /** True if it follows a `BusyOverlay`. The white board would flash up if the stage faded in. */
+  readonly isDarkBefore?: boolean;
   readonly children: ReactNode;
 }
 
 /** The dark layer over the board that every result is shown on. */
-export function ResultStage({ label, className = '', children }: ResultStageProps) {
+export function ResultStage({ label, className = '', isDarkBefore, children }: ResultStageProps) {
   return (
-    <section ref={useCover()} className={`${styles.stage} ${className}`} aria-label={label} data-toasts="top">
+    <section
+      ref={useCover()}
+      className={`${styles.stage} ${className}`}
+      aria-label={label}
+      data-dark-before={isDarkBefore}
+      data-toasts="top"
+    >
       {children}
     </section>
   );
