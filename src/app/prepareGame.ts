@@ -103,17 +103,28 @@ async function prepareGroups(): Promise<void> {
   if (await firstValueFrom(found, { defaultValue: undefined })) await preloadPages(groupPages);
 }
 
+/** Loads one part after the other while home is open and nothing moves. A replay needs the whole phone. */
+async function loadAtHome(parts: ReadonlyArray<() => Promise<unknown>>): Promise<void> {
+  for (const load of parts) {
+    await firstValueFrom(appNavigator.stack.pipe(filter((pages) => isHome(pages.at(-1)?.name))));
+    await whenStill();
+    await load();
+  }
+}
+
 /** Preloads home's other tabs, so that each opens at once and whole. */
 async function prepareTabs(): Promise<void> {
-  await preloadOneByOne(tabPictures);
-  await import('../home/profile/ProfileTab');
-  await whenStill();
-  await import('../events/EventsTabScreen');
-  await preloadPages(['/guessRushEvent']);
+  await loadAtHome([
+    ...tabPictures.map((name) => () => preloadPictures([name])),
+    () => import('../home/profile/ProfileTab'),
+    () => import('../events/EventsTabScreen'),
+    () => preloadPage('/guessRushEvent'),
+  ]);
   const events = await service(EventsService).loadedEvents();
-  await preloadOneByOne(
-    events.flatMap(({ event: { assets } }) => [assets.bgImg, assets.titleImg].map(eventPictureName)),
+  const names = events.flatMap(({ event: { assets } }) =>
+    [assets.bgImg, assets.titleImg].map(eventPictureName),
   );
+  await loadAtHome(names.map((name) => () => preloadPictures([name])));
 }
 
 /** Preloads all screens of a game once home is open, so that they appear at once and also work offline. */
