@@ -230,6 +230,19 @@ test('the first right guess wins points, the next turn and a longer streak', asy
   guess.close();
 });
 
+test('right guesses on two canvases at the same moment both lengthen the streak that is celebrated', async () => {
+  const guess = await beginGuess();
+  const get = ada.documents.get.bind(ada.documents);
+  vi.spyOn(ada.documents, 'get').mockImplementationOnce(async (path) => {
+    const before = await get(path);
+    server.services.commits.run((commit) => commit.update(['groups', group.id], { currentStreak: 4 }));
+    return before;
+  });
+  solve(guess);
+  expect(await ending(guess)).toMatchObject({ streak: { before: 4, after: 5 } });
+  guess.close();
+});
+
 test('a right guess on one phone counts on the other too, and is rewarded once', async () => {
   const guess = await beginGuess();
   await ada.play.submitGroupGuess(guess.drawing, { isSolved: true });

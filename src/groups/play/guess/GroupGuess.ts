@@ -213,12 +213,14 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     }
     const { outcome, isTold } = news.state;
     const isNews = !isFirst && !isTold && outcome !== 'open';
+    // Right guesses on other canvases may have counted at the same moment.
+    const streak = isFirst ? Math.max(answer.streak, this.streak) : answer.streak;
     return {
       type: 'win',
       points: answer.points,
       isFirst,
       ...(progress && { progress }),
-      streak: { before: Math.max(0, answer.streak - 1), after: answer.streak },
+      streak: { before: Math.max(0, streak - 1), after: streak },
       ...(this.wonTurn && { turn: this.wonTurn }),
       ...(isNews && { news: outcome }),
     };
