@@ -186,6 +186,8 @@ test('the group always has an owner, even if owner and moderator leave at the sa
     eve.membership.leaveOrDeleteGroup(groupId),
   ]);
   expect(left).toBe(true);
+  // Ada's other phone may still ask for this, and must not bring her back.
+  expect(await ada.membership.transferGroupOwnership(groupId, bob.playerId)).toBe(false);
   expect(stored(groupId)).toMatchObject({
     memberIds: [bob.playerId],
     ownerIds: [bob.playerId],

@@ -160,7 +160,10 @@ export class LiveMembership implements GroupMembership {
   }
 
   private async changeRoles(groupId: string, roles: MembershipChanges): Promise<boolean> {
-    const group = await this.changeMemberships(groupId, () => roles);
+    // A request that arrives late must not bring back a player who has left the group.
+    const group = await this.changeMemberships(groupId, (before) =>
+      isGroupMember(before, this.playerId) ? roles : 'denied',
+    );
     for (const [playerId, role] of group ? roles : []) {
       const change = { old_role: roleIn(group!, playerId), new_role: role };
       this.options.log(TrackingEvent.changeRole, group, { affected_player: playerId, ...change });
@@ -171,9 +174,9 @@ export class LiveMembership implements GroupMembership {
   /** Returns the group before the change; undefined if nothing was changed. */
   private async changeMemberships(
     groupId: string,
-    steps: (group: Group) => MembershipChanges | Promise<MembershipChanges>,
+    steps: (group: Group) => MembershipChanges | 'denied' | Promise<MembershipChanges>,
   ): Promise<Group | undefined> {
-    const { outcome, before } = await this.tryMemberships<never>(groupId, steps);
+    const { outcome, before } = await this.tryMemberships<'denied'>(groupId, steps);
     return outcome === 'done' ? before : undefined;
   }
 
