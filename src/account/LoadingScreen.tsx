@@ -10,7 +10,7 @@ import { service } from '../registry/services';
 import { isTrackingRefused, trackingRefusedText } from '../services/account/trackingRefusal';
 import { useBloc } from '../state/useBloc';
 import { useLoaded } from '../state/useLoaded';
-import { inTime } from '../state/waits';
+import { inTime, nextPaint } from '../state/waits';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { SlowLoading } from '../ui/loading/SlowLoading';
 import { useHolder } from '../ui/navigation/pageHooks';
@@ -73,6 +73,8 @@ async function showFirstPictures(): Promise<true> {
   const names = Object.keys(firstPictures) as PictureName[];
   const pictures = preloadPictures(names.filter((name) => matchMedia(firstPictures[name] ?? '').matches));
   await inTime(pictureTimeout, pictures);
+  // Browsers may fade the launch picture out while they are still painting this page for the first time.
+  await nextPaint();
   releaseLaunchSplash();
   return true;
 }
