@@ -42,6 +42,7 @@ const mine = { ...hung, state: 'draw', turn: 'me', turnTs: Timestamp.now() } as 
 
 let hasGame: boolean;
 const release = vi.fn();
+const claim = vi.fn();
 const tapBanner = async (notification: InAppNotification) =>
   (await describeNotification(notification))?.action?.();
 
@@ -105,7 +106,12 @@ beforeEach(() => {
     [GroupGallery, { fetchGroupDrawing: async () => ({ id: 'drawing' }) }],
     [
       GroupPlayService,
-      { giveUpOtherClaimedSlots: () => {}, slotStream: () => of(mine), releaseSlotClaim: release },
+      {
+        claimSlot: claim,
+        giveUpOtherClaimedSlots: () => {},
+        slotStream: () => of(mine),
+        releaseSlotClaim: release,
+      },
     ],
   ] as const;
   for (const [key, value] of services)
@@ -212,3 +218,15 @@ test.each([
     expect(release).toHaveBeenCalledTimes(releases);
   },
 );
+
+test('a canvas is free for others again if it is claimed only after the player has stopped waiting', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  release.mockClear();
+  claim.mockReturnValue(new Promise((resolve) => setTimeout(resolve, 20_000, 'claimed')));
+  void appNavigator.replaceAll('/home' as RouteName, [] as never);
+  void playCanvas(group, { ...mine, state: 'empty', turn: '' });
+  go('/loadGame');
+  await vi.advanceTimersByTimeAsync(20_000);
+  vi.useRealTimers();
+  expect(release).toHaveBeenCalledOnce();
+});

@@ -9,7 +9,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
-import { startGroupTurn } from '../../services/groups/startGroupTurn';
+import { claimGroupTurn, startGroupTurn } from '../../services/groups/startGroupTurn';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { HeaderIcon } from '../../ui/frame/HeaderIcon';
@@ -117,12 +117,12 @@ async function drawFirst(group: Group, isHere: () => boolean): Promise<boolean> 
   if (own) return startGroupTurn(group, own.id, isHere, true);
   const free = slots.find(mayClaim);
   if (!free) return false;
-  const isClaimed = await requestWithSpinner({
+  const outcome = await requestWithSpinner({
     name: `draw on ${free.id}`,
-    send: () => play.claimSlot(group.id, free.id),
-    onResult: (outcome) => outcome === 'claimed',
+    send: () => claimGroupTurn(group, free.id, isHere, true),
+    onResult: (answer) => answer,
   });
-  return isClaimed === true && startGroupTurn(group, free.id, isHere, true);
+  return outcome === 'claimed';
 }
 
 function Friend({ group, playerId }: { group: Group; playerId: string }) {

@@ -1,7 +1,7 @@
 import { filter, firstValueFrom, map, timeout } from 'rxjs';
 import { isDrawing, turnOf } from '../../data/groups/canvasRules';
 import type { Group } from '../../records/groups/Group';
-import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import { type ClaimOutcome, GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -37,7 +37,23 @@ export async function startGroupTurn(
     if (!word && !isAtGroupHome(group.id)) void play.releaseSlotClaim(key);
     return true;
   }
+  void play.giveUpOtherClaimedSlots(group.id, slotId);
   const open = replaces ? appNavigator.replace.bind(appNavigator) : appNavigator.push.bind(appNavigator);
   void (word ? open('/groupDrawingScreen', [group, key, word]) : open('/groupWordSelection', [group, key]));
   return true;
+}
+
+/**
+ * Claims an empty canvas and opens the player's turn on it, or gives it up if the player is elsewhere by then: the answer
+ * may come long after the player has stopped waiting for it.
+ */
+export async function claimGroupTurn(
+  group: Group,
+  slotId: string,
+  isHere: () => boolean,
+  replaces = false,
+): Promise<ClaimOutcome> {
+  const outcome = await service(GroupPlayService).claimSlot(group.id, slotId);
+  if (outcome !== 'claimed') return outcome;
+  return (await startGroupTurn(group, slotId, isHere, replaces)) ? 'claimed' : 'failed';
 }

@@ -159,9 +159,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   async goOn(): Promise<void> {
     const { group, wonTurn: turn } = this;
     if (turn?.state.type === 'held') {
-      const { groupId, slotId } = turn.key;
-      void service(GroupPlayService).giveUpOtherClaimedSlots(groupId, slotId);
-      if (await startGroupTurn(group, slotId, appNavigator.noteTop(), true)) return;
+      if (await startGroupTurn(group, turn.key.slotId, appNavigator.noteTop(), true)) return;
     }
     // Back to where the drawing was opened, such as the group's chat.
     if (appNavigator.names.length > 1) appNavigator.pop();

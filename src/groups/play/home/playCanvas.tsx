@@ -8,7 +8,7 @@ import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
 import { service } from '../../../registry/services';
-import { startGroupTurn } from '../../../services/groups/startGroupTurn';
+import { claimGroupTurn, startGroupTurn } from '../../../services/groups/startGroupTurn';
 import { enterTurn } from '../../../services/turns/unfinishedTurn';
 import { DrawingSharePopup } from '../../../sharing/DrawingSharePopup';
 import { requestWithSpinner } from '../../../ui/loading/requestWithSpinner';
@@ -34,22 +34,19 @@ export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
 
 async function draw(group: Group, slot: GroupSlot): Promise<void> {
   const isHere = appNavigator.noteTop();
-  const play = service(GroupPlayService);
-  if (slot.state === 'empty') {
-    const isClaimed = await requestWithSpinner({
-      name: `draw on ${slot.id}`,
-      send: () => play.claimSlot(group.id, slot.id),
-      onResult: (outcome) => {
-        if (outcome === 'taken') void showTooLate(group, slot.id);
-        if (outcome === 'failed') showFailed();
-        // The page itself tells players who were removed.
-        return outcome === 'claimed';
-      },
-    });
-    if (!isClaimed) return;
+  if (slot.state !== 'empty') {
+    if (!(await startGroupTurn(group, slot.id, isHere))) showFailed();
+    return;
   }
-  void play.giveUpOtherClaimedSlots(group.id, slot.id);
-  if (!(await startGroupTurn(group, slot.id, isHere))) showFailed();
+  await requestWithSpinner({
+    name: `draw on ${slot.id}`,
+    send: () => claimGroupTurn(group, slot.id, isHere),
+    onResult: (outcome) => {
+      if (outcome === 'taken') void showTooLate(group, slot.id);
+      if (outcome === 'failed') showFailed();
+      // The page itself tells players who were removed.
+    },
+  });
 }
 
 async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<void> {
