@@ -35,6 +35,8 @@ export class ClientConnection implements Watcher, PresenceClient {
   session = '';
   /** Version of the rules that the client's game uses. */
   version = rulesVersion;
+  /** Ids of requests that couldn't be stored, until the phone sends one of them again. */
+  readonly postponed = new Set<string>();
   /**
    * Changes caused by the current request. They are sent together with its response, so that both take effect at
    * once.

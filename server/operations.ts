@@ -6,6 +6,7 @@ import { cancelRequest, type OpenCommit } from './documents/Commits';
 import { commitAs } from './documents/commitAs';
 import { refusalText } from './errorText';
 import type { Operation, Request, RequestOf } from './requests';
+import { isTemporary } from './storageTrouble';
 
 type Operations = {
   readonly [Name in Operation]: (connection: ClientConnection, request: RequestOf<Name>) => unknown;
@@ -24,7 +25,30 @@ function once(
   work: (commit: OpenCommit) => unknown,
 ): unknown {
   const { commits } = connection.services;
-  return commits.runOnce(playerOn(connection), id, work, (error) => refusalText(error, connection.version));
+  return commits.runOnce(playerOn(connection), id, work, (error) => {
+    if (isTemporary(error)) postpone(connection, id);
+    return refusalText(error, connection.version);
+  });
+}
+
+/** Most postponed requests that are remembered for one client. */
+const maxPostponed = 1000;
+
+function postpone({ postponed }: ClientConnection, id: string): void {
+  if (postponed.size < maxPostponed) postponed.add(id);
+}
+
+/**
+ * If a request couldn't be stored, postpones the writes that the phone had sent after it, or the older write would win in
+ * the end. The phone sends all of them again, in order.
+ */
+function keepOrder(connection: ClientConnection, { id }: { readonly id: string }): void {
+  const { postponed } = connection;
+  if (postponed.size > 0 && !postponed.has(id)) {
+    postpone(connection, id);
+    throw new BackendError('unavailable', 'An earlier request has to be stored first');
+  }
+  postponed.clear();
 }
 
 export function handleRequest(connection: ClientConnection, [name, request]: Request): unknown {
@@ -87,6 +111,7 @@ const operations: Operations = {
   commit: (connection, request) => {
     const player = playerOn(connection);
     const { rules } = connection.services;
+    keepOrder(connection, request);
     return once(connection, request, (commit) => commitAs(player, request, commit, rules));
   },
   strike: (connection, request) => once(connection, request, cancelRequest),

@@ -49,16 +49,19 @@ test('a write that fails because of a full disk is stored once there is space ag
   const pages = database.pragma('page_count', { simple: true });
   database.pragma(`max_page_count = ${pages}`);
   let answered = 0;
-  const writes = Array.from({ length: 20 }, (_, at) =>
-    phone.documents.set(['things', `t${at}`], { text: 'x'.repeat(9000) }).then(() => {
+  const write = (id: string, text: string) =>
+    phone.documents.set(['things', id], { text }).then(() => {
       answered += 1;
-    }),
-  );
+    });
+  const writes = Array.from({ length: 20 }, (_, at) => write(`t${at}`, 'x'.repeat(9000)));
+  // There would still be room for this one.
+  writes.push(write('t19', 'short'));
   await vi.waitFor(() => expect(console.error).toHaveBeenCalled());
   expect(answered).toBeLessThan(20);
   database.pragma('max_page_count = 100000');
   await Promise.all(writes);
   expect(store.query({ collection: ['things'] })).toHaveLength(20);
+  expect(store.get(['things', 't19'])?.data).toEqual({ text: 'short' });
   vi.restoreAllMocks();
 });
 
