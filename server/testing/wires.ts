@@ -67,7 +67,7 @@ export function openWiredPhone(
       greeted: () => {},
       reopened: () => documents.reopen(),
       changed: (news) => documents.take(news),
-      flush: () => documents.tell(),
+      updated: () => documents.tell(),
       message: () => {},
     },
     outbox,

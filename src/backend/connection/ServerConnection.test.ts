@@ -28,7 +28,7 @@ function openConnection(
   const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
   const connection = new ServerConnection(
     openSocket,
-    { ...events, clockTold, flush: nothing, message: nothing },
+    { ...events, clockTold, updated: nothing, message: nothing },
     new Outbox(storage),
   );
   return { connection, sockets };
@@ -156,6 +156,35 @@ it('gives up a read in time, also while a new connection stays silent', async ()
   connection.request('get', {}, { timeout: 1000 }).catch(failed);
   await vi.advanceTimersByTimeAsync(1000);
   expect(failed).toHaveBeenCalledOnce();
+  connection.close();
+  vi.useRealTimers();
+});
+
+it('reports a finished request only together with all updates, even if the connection is lost before they arrive', async () => {
+  vi.useFakeTimers();
+  let isCutOff = false;
+  const { connection, sockets } = openConnection((socket, message, index) => {
+    // The ping after a reconnect ends the updates.
+    if (!isCutOff || message.op !== 'ping') acknowledge(socket, message, index);
+  });
+  connection.open();
+  sockets[0]?.onopen?.();
+  sockets[0]?.onclose?.();
+  const done = vi.fn();
+  connection.request('commit', {}).then(done);
+  const reopen = async () => {
+    await vi.advanceTimersByTimeAsync(1000);
+    sockets.at(-1)?.onopen?.();
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  isCutOff = true;
+  await reopen();
+  sockets.at(-1)?.onclose?.();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(done).not.toHaveBeenCalled();
+  isCutOff = false;
+  await reopen();
+  expect(done).toHaveBeenCalledOnce();
   connection.close();
   vi.useRealTimers();
 });

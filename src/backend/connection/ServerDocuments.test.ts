@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { increment, type StoredValue } from '../Documents';
-import type { RequestOptions, ServerConnection } from './ServerConnection';
+import type { RequestOptions } from './PendingRequests';
+import type { ServerConnection } from './ServerConnection';
 import { ServerDocuments } from './ServerDocuments';
 
 it('retries a watch that was lost or has failed, and reports errors that persist', async () => {

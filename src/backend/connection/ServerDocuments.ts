@@ -1,6 +1,4 @@
 import type { Release } from '../../state/Disposer';
-import { BackendError } from '../BackendError';
-import { nowMillis } from '../clock';
 import type {
   CollectionPath,
   DocumentPath,
@@ -26,96 +24,40 @@ import {
   snapshot,
   unlessAborted,
 } from '../shared/documents';
-import { type Changes, type MembershipChange, randomId } from '../shared/protocol';
+import { type Changes, randomId } from '../shared/protocol';
 import { matches } from '../shared/queries';
 import { fromText, sameValue } from '../shared/values';
-import { applyWrite, type Write } from '../shared/writes';
-import { Timestamp } from '../Timestamp';
+import type { Write } from '../shared/writes';
+import { KnownDocuments } from './KnownDocuments';
 import type { UnsentWrite } from './Outbox';
-import type { RequestOptions, ServerConnection } from './ServerConnection';
+import { OwnWrites } from './OwnWrites';
+import type { RequestOptions } from './PendingRequests';
+import type { ServerConnection } from './ServerConnection';
+import { parentOf, Watches } from './Watches';
 
 type Settled = NonNullable<RequestOptions['settled']>;
 
-/** A document's latest state from the server. */
-interface Known {
-  /** 0 for a missing document; undefined until the server has responded. */
-  version?: number;
-  data?: StoredMap;
-  /** Number of watches that use it. */
-  holders: number;
-}
-
-/** The writes of one request, shown on top of the server's state until their effects have arrived. */
-interface OwnWrites {
-  readonly answer: Promise<unknown>;
-  /** By path. Documents that have arrived since the writes were stored are removed. */
-  readonly documents: Map<string, Write[]>;
-  isStored: boolean;
-}
-
-interface WatchParts {
-  /** Path of the document, or of the query's collection. */
-  readonly place: string;
-  readonly onError: (error: unknown) => void;
-  /** Starts the watch on the server. After a reconnect, sends the versions that are known already. */
-  open(id: number): void;
-  take?(change: MembershipChange): void;
-  /** Notifies the subscriber if something has changed. */
-  tell(): void;
-  /** True once the server has sent the first state. */
-  isKnown(): boolean;
-  drop(): void;
-}
-interface Watch extends WatchParts {
-  readonly id: number;
-  /** Number of server errors in a row. */
-  failures: number;
-  hasFailed: boolean;
-}
-
 /** Milliseconds that a read waits for the connection. */
 const readTimeout = 10_000;
-/** Milliseconds until a watch that has failed or wasn't answered is started again. */
-const firstRetryDelay = 5000;
-const maxRetryDelay = 60_000;
-/**
- * Errors that are retried a few times before the subscriber gets them. `resource-exhausted`: the backend has ended the
- * watch because too much happened at once, which may have been the fault of others.
- */
-const retriedErrors: ReadonlySet<string> = new Set([
-  'unavailable',
-  'internal',
-  'deadline-exceeded',
-  'resource-exhausted',
-]);
-const maxFailures = 3;
-
-const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
-/** Returns the places of all watches that changes of these documents concern. */
-const placesOf = (paths: Iterable<string>) => new Set([...paths].flatMap((path) => [path, parentOf(path)]));
 const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
 /**
- * The documents of the backend. All watches share one cache of the server's state. The player's own writes are
- * applied on top of it until the server has stored them, so that they show at once, online or offline.
+ * The documents of the backend. What the game shows of a watched document is what the server has said last, with the
+ * player's own writes on top that it doesn't include yet. The connection passes on only whole updates, so that all
+ * watches show the same moment.
  */
 export class ServerDocuments implements Documents {
-  private readonly known = new Map<string, Known>();
-  private readonly watches = new Map<number, Watch>();
-  /** In order. Includes stored ones whose effects may still be arriving, after a reconnect or for a new watch. */
-  private readonly unconfirmed = new Set<OwnWrites>();
-  /** Paths that have changed since the subscribers were last notified. */
-  private readonly touched = new Set<string>();
-  private readonly opened = new Set<number>();
-  private isTelling = false;
-  private watchCount = 0;
-  private reminder: ReturnType<typeof setTimeout> | undefined;
-  private reminderTime = firstRetryDelay;
+  private readonly watches: Watches;
+  private readonly known = new KnownDocuments();
+  private readonly own: OwnWrites;
 
   constructor(
     private readonly connection: ServerConnection,
     private readonly playerId: () => string,
-  ) {}
+  ) {
+    this.watches = new Watches(connection);
+    this.own = new OwnWrites(this.watches.touch);
+  }
 
   newId(): string {
     return randomId();
@@ -123,8 +65,8 @@ export class ServerDocuments implements Documents {
 
   async get(path: DocumentPath): Promise<DocumentSnapshot> {
     // Offline, the state of a watched document is the best available.
-    const view = this.connection.connected.value ? undefined : this.view(joined(path));
-    if (view) return snapshot(path, view.data);
+    const shown = this.connection.connected.value ? undefined : this.shown(joined(path));
+    if (shown) return snapshot(path, shown.data);
     const { data } = await this.fetch(path);
     return snapshot(path, data);
   }
@@ -161,20 +103,20 @@ export class ServerDocuments implements Documents {
   ): Release {
     const key = joined(path);
     let last: DocumentSnapshot | undefined;
-    this.hold(key);
-    return this.watch({
+    this.known.hold(key);
+    return this.watches.add({
       place: key,
       onError,
       open: (id) =>
-        this.connection.tell('watchDocument', { watch: id, path, known: this.known.get(key)?.version }),
+        this.connection.tell('watchDocument', { watch: id, path, known: this.known.versionOf(key) }),
       tell: () => {
-        const view = this.view(key);
-        if (!view || (last && sameValue(last.data, view.data))) return;
-        last = snapshot(path, view.data);
+        const shown = this.shown(key);
+        if (!shown || (last && sameValue(last.data, shown.data))) return;
+        last = snapshot(path, shown.data);
         onValue(last);
       },
-      isKnown: () => this.known.get(key)?.version !== undefined,
-      drop: () => this.letGo(key),
+      isKnown: () => this.known.get(key) !== undefined,
+      drop: () => this.known.letGo(key),
     });
   }
 
@@ -188,22 +130,19 @@ export class ServerDocuments implements Documents {
     /** Undefined until the server has responded. */
     let members: Set<string> | undefined;
     let last: DocumentSnapshot[] | undefined;
-    return this.watch({
+    return this.watches.add({
       place: collection,
       onError,
       open: (id) => {
-        const versions = [...(members ?? [])].map((member) => [
-          member,
-          this.known.get(keyOf(member))?.version,
-        ]);
+        const versions = [...(members ?? [])].map((member) => [member, this.known.versionOf(keyOf(member))]);
         this.connection.tell('watchQuery', { watch: id, query, known: Object.fromEntries(versions) });
       },
       take: ({ all, added = [], removed = [] }) => {
         const before = members ?? new Set();
         members = new Set(all ?? [...before, ...added]);
         for (const id of removed) members.delete(id);
-        for (const id of members) if (!before.has(id)) this.hold(keyOf(id));
-        for (const id of before) if (!members.has(id)) this.letGo(keyOf(id));
+        for (const id of members) if (!before.has(id)) this.known.hold(keyOf(id));
+        for (const id of before) if (!members.has(id)) this.known.letGo(keyOf(id));
       },
       tell: () => {
         if (!members) return;
@@ -214,7 +153,7 @@ export class ServerDocuments implements Documents {
       },
       isKnown: () => members !== undefined,
       drop: () => {
-        for (const id of members ?? []) this.letGo(keyOf(id));
+        for (const id of members ?? []) this.known.letGo(keyOf(id));
       },
     });
   }
@@ -225,8 +164,7 @@ export class ServerDocuments implements Documents {
   }
 
   pendingWrites(path: DocumentPath): Promise<void> | undefined {
-    const own = [...this.unconfirmed].filter(({ documents }) => documents.has(joined(path)));
-    return own.length > 0 ? Promise.allSettled(own.map(({ answer }) => answer)).then(() => {}) : undefined;
+    return this.own.whenAnswered(joined(path));
   }
 
   transaction<Answer>(
@@ -262,130 +200,25 @@ export class ServerDocuments implements Documents {
 
   /** Starts all watches again, after a reconnect or when another player has signed in. */
   reopen(): void {
-    for (const watch of this.watches.values()) watch.open(watch.id);
+    this.watches.reopen();
   }
 
   /** Applies changes from the server. Subscribers are notified by the next `tell`. */
   take({ documents, queries, refused = [] }: Changes): void {
-    for (const [path, version, data] of documents) {
-      const known = this.known.get(path) ?? { holders: 0 };
-      this.known.set(path, { ...known, version, data: data ?? undefined });
-      this.touched.add(path);
-      for (const own of this.unconfirmed) if (own.isStored) own.documents.delete(path);
+    for (const [id, change] of queries) this.watches.take(id, change);
+    for (const document of documents) {
+      const [path] = document;
+      this.known.take(document);
+      this.own.arrived(path);
+      this.watches.touch(path);
     }
-    for (const [id, change] of queries) {
-      this.watches.get(id)?.take?.(change);
-      this.opened.add(id);
-    }
-    for (const [path] of documents) if (this.known.get(path)?.holders === 0) this.known.delete(path);
-    for (const [id, { code, message, details }] of refused) {
-      const watch = this.watches.get(id);
-      if (watch && retriedErrors.has(code) && watch.failures < maxFailures) {
-        watch.failures += 1;
-        watch.hasFailed = true;
-        this.remind();
-        continue;
-      }
-      this.drop(id);
-      watch?.onError(new BackendError(code, message, details));
-    }
+    for (const refusal of refused) this.watches.refuse(refusal);
   }
 
   /** Notifies all subscribers whose documents have changed. */
   tell(): void {
-    if (this.isTelling) return;
-    this.isTelling = true;
-    if (this.connection.isCurrent) for (const own of this.unconfirmed) if (own.isStored) this.confirm(own);
-    while (this.touched.size + this.opened.size > 0) {
-      const places = placesOf(this.touched);
-      const opened = new Set(this.opened);
-      this.touched.clear();
-      this.opened.clear();
-      this.notify((watch) => opened.has(watch.id) || places.has(watch.place));
-    }
-    this.isTelling = false;
-  }
-
-  /**
-   * Notifies all subscribers, or only those whom the player's own action concerns if updates are still arriving after a
-   * reconnect. The others wait for these.
-   */
-  private tellSoon(concerns: (watch: Watch) => boolean): void {
-    queueMicrotask(() => {
-      this.connection.flush();
-      if (this.touched.size + this.opened.size > 0) this.notify(concerns);
-    });
-  }
-
-  private notify(concerns: (watch: Watch) => boolean): void {
-    for (const watch of [...this.watches.values()]) {
-      if (!concerns(watch) || !this.watches.has(watch.id)) continue;
-      try {
-        watch.tell();
-      } catch (error) {
-        console.error(`A watch of ${watch.place} failed`, error);
-      }
-    }
-  }
-
-  private watch(parts: WatchParts): Release {
-    const id = ++this.watchCount;
-    this.watches.set(id, { ...parts, id, failures: 0, hasFailed: false });
-    parts.open(id);
-    this.remind();
-    // Notifies the new subscriber at once if another watch has the document already.
-    this.opened.add(id);
-    this.tellSoon((watch) => watch.id === id);
-    return () => {
-      if (this.drop(id)) this.connection.tell('unwatch', { watch: id });
-    };
-  }
-
-  private remind(): void {
-    this.reminder ??= setTimeout(() => {
-      this.askAgain().then(
-        (isOwed) => {
-          this.reminder = undefined;
-          this.reminderTime = isOwed ? Math.min(2 * this.reminderTime, maxRetryDelay) : firstRetryDelay;
-          if (isOwed) this.remind();
-        },
-        // The connection is closed.
-        () => {},
-      );
-    }, this.reminderTime);
-  }
-
-  /**
-   * Starts unanswered watches again. Responses arrive in order, so whatever is still missing after a ping was lost.
-   */
-  private async askAgain(): Promise<boolean> {
-    const isOwed = (watch: Watch) => watch.hasFailed || !watch.isKnown();
-    const watches = [...this.watches.values()];
-    for (const watch of watches) if (!isOwed(watch)) watch.failures = 0;
-    if (!watches.some(isOwed)) return false;
-    await this.connection.request('ping', {});
-    const owed = watches.filter((watch) => this.watches.has(watch.id) && isOwed(watch));
-    for (const watch of owed) {
-      watch.hasFailed = false;
-      watch.open(watch.id);
-    }
-    return owed.length > 0;
-  }
-
-  private drop(id: number): boolean {
-    this.watches.get(id)?.drop();
-    return this.watches.delete(id);
-  }
-
-  private hold(key: string): void {
-    const known = this.known.get(key) ?? { holders: 0 };
-    this.known.set(key, { ...known, holders: known.holders + 1 });
-  }
-
-  private letGo(key: string): void {
-    const known = this.known.get(key);
-    if (known && known.holders > 1) this.known.set(key, { ...known, holders: known.holders - 1 });
-    else this.known.delete(key);
+    if (this.connection.isCurrent) this.own.allArrived();
+    this.watches.tell();
   }
 
   private async fetch(path: DocumentPath): Promise<{ version: number; data?: StoredMap }> {
@@ -403,52 +236,26 @@ export class ServerDocuments implements Documents {
 
   /** Shows the writes on top of the server's state until their effects have arrived. */
   private show(writes: readonly Write[], send: (settled: Settled) => Promise<unknown>): Promise<unknown> {
-    const documents = new Map<string, Write[]>();
-    for (const write of writes) {
-      const key = joined(write.path);
-      documents.set(key, [...(documents.get(key) ?? []), write]);
-    }
-    const answer = send((isDone) => {
-      own.isStored = isDone;
-      if (!isDone) this.confirm(own);
+    const answer = send((isStored) => {
+      this.own.settle(writes, isStored);
+      this.watches.tellSoon();
     });
-    const own: OwnWrites = { answer, documents, isStored: false };
-    this.unconfirmed.add(own);
-    const places = placesOf(documents.keys());
-    for (const key of documents.keys()) this.touched.add(key);
-    this.tellSoon((watch) => places.has(watch.place));
+    this.own.add(writes, answer);
+    this.watches.tellSoon();
     return answer;
   }
 
-  private confirm(own: OwnWrites): void {
-    this.unconfirmed.delete(own);
-    for (const key of own.documents.keys()) this.touched.add(key);
-  }
-
-  /** Returns a document with the player's pending writes applied; undefined while its state isn't known. */
-  private view(key: string): { data: StoredMap | undefined } | undefined {
-    const known = this.known.get(key);
-    let view = known?.version === undefined ? undefined : { data: known.data };
-    // Pending writes will be stored later than everything else, one after the other.
-    let time = nowMillis();
-    for (const { documents } of this.unconfirmed) {
-      time += 1;
-      for (const write of documents.get(key) ?? []) {
-        if (write.kind === 'update' && !view?.data) continue;
-        view = { data: applyWrite(view?.data, write, Timestamp.fromMillis(time)) };
-      }
-    }
-    return view;
+  /** Undefined while nothing is known about the document. */
+  private shown(key: string): { data?: StoredMap } | undefined {
+    return this.own.applyTo(key, this.known.get(key));
   }
 
   private result(query: Query, members: ReadonlySet<string>, last?: DocumentSnapshot[]): DocumentSnapshot[] {
     const collection = joined(query.collection);
     const keys = new Set([...members].map((id) => `${collection}/${id}`));
-    for (const { documents } of this.unconfirmed) {
-      for (const key of documents.keys()) if (parentOf(key) === collection) keys.add(key);
-    }
+    for (const key of this.own.paths) if (parentOf(key) === collection) keys.add(key);
     const found = [...keys].flatMap((key) => {
-      const data = this.view(key)?.data;
+      const data = this.shown(key)?.data;
       return data && matches(query, { id: idOf(key), data }) ? [{ id: idOf(key), data }] : [];
     });
     return resultOf(query, found, last);

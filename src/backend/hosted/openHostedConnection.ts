@@ -46,7 +46,7 @@ export function openHostedConnection({
       greeted: () => {},
       reopened: () => documents.reopen(),
       changed: (changes) => documents.take(changes),
-      flush: () => documents.tell(),
+      updated: () => documents.tell(),
       message: () => {},
     },
     outbox,

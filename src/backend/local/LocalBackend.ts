@@ -47,7 +47,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
         config.catchUp().catch(() => {});
       },
       changed: (changes) => documents.take(changes),
-      flush: () => documents.tell(),
+      updated: () => documents.tell(),
       message: (message) => {
         if (message.node) presence.take(message.node);
         if (message.push) messages.take(message.push);

@@ -1,0 +1,207 @@
+import { BackendError } from '../BackendError';
+import { phoneMillis } from '../clock';
+import { messageLimit, randomId, type ServerMessage } from '../shared/protocol';
+import { toText } from '../shared/values';
+import { isTooOld, type Outbox, type UnsentWrite } from './Outbox';
+
+export interface RequestOptions {
+  /**
+   * Milliseconds after which the request fails with `unavailable`. Only for reads; without it the request waits for
+   * the connection.
+   */
+  readonly timeout?: number;
+  /**
+   * Called before the promise settles, and before the document changes of the same response are applied. `isDone` is
+   * false if the request has failed.
+   */
+  readonly settled?: (isDone: boolean) => void;
+  /** Saves the request for this player until it is answered, so that it survives closing the game. */
+  readonly persistFor?: string;
+  /**
+   * Aborts the request. It fails at once only if it was never sent. Otherwise the backend is told not to process it
+   * any more and asked whether it already has, and the promise waits for that response.
+   */
+  readonly signal?: AbortSignal;
+}
+
+interface Pending extends Pick<RequestOptions, 'settled' | 'persistFor' | 'signal'> {
+  readonly id: string;
+  text: string;
+  readonly resolve: (result: unknown) => void;
+  readonly reject: (error: BackendError) => void;
+  timer?: ReturnType<typeof setTimeout>;
+  /** When the request was first sent; undefined if it never was, so that the backend can't have received it. */
+  firstSentAt?: number;
+  sentAt?: number;
+  /** The response, once it has arrived on the present connection. */
+  response?: ServerMessage;
+}
+
+/** Milliseconds after which requests are sent again that the backend couldn't process. */
+const postponement = 2000;
+
+/**
+ * The requests whose responses haven't taken effect yet, in order. They are sent again on every new connection; the
+ * server recognises those that it has processed already.
+ */
+export class PendingRequests {
+  private readonly pending = new Map<string, Pending>();
+  /** Runs while the backend is unavailable and nothing is sent. */
+  private pause: ReturnType<typeof setTimeout> | undefined;
+  private count = 0;
+  private readonly run = randomId(16);
+
+  constructor(
+    private readonly line: { readonly isOpen: boolean; send(text: string): void },
+    private readonly outbox: Outbox,
+  ) {}
+
+  get size(): number {
+    return this.pending.size;
+  }
+
+  /** Characters of all requests together. */
+  get length(): number {
+    return [...this.pending.values()].reduce((sum, { text }) => sum + text.length, 0);
+  }
+
+  /** Returns true if a request that was sent before that time has no response yet. */
+  isWaitingSince(time: number): boolean {
+    return [...this.pending.values()].some(({ sentAt = time, response }) => sentAt < time && !response);
+  }
+
+  /** Returns a globally unique id, by which the server recognises requests that are sent again. */
+  newId(): string {
+    this.count += 1;
+    return `${this.run}-${this.count}`;
+  }
+
+  /** Throws at once if the request can never be sent. */
+  add(op: string, args: Readonly<Record<string, unknown>>, options: RequestOptions): Promise<unknown> {
+    if (options.signal?.aborted) throw new BackendError('unavailable', 'The request was taken back');
+    const id = this.newId();
+    const text = toText({ ...args, id, op });
+    // A character takes up to three bytes in UTF-8.
+    if (text.length > messageLimit / 3)
+      throw new BackendError('invalid-argument', 'The request is too large');
+    // A request that can be aborted is saved only when it is sent. Until then, no other tab may find it and send it.
+    if (options.persistFor && !options.signal) this.outbox.keep(id, options.persistFor, text);
+    return this.enqueue(id, text, options);
+  }
+
+  /** Adds a request again that an earlier run of the game has left unanswered. */
+  resume({ id, text, playerId, at }: UnsentWrite, options: RequestOptions): Promise<unknown> {
+    return this.enqueue(id, text, { ...options, persistFor: playerId }, at);
+  }
+
+  /** Sends all requests on a new connection. Responses that haven't taken effect were lost with the old one. */
+  sendAgain(): void {
+    for (const pending of this.pending.values()) pending.response = undefined;
+    this.sendUnanswered();
+  }
+
+  /** Notes that a response has arrived. It takes effect with `finish`. */
+  hear(message: ServerMessage): void {
+    const pending = this.pending.get(message.id ?? '');
+    if (!pending) return;
+    // The backend can't store anything now, e.g. because of a full disk.
+    if (message.error?.code === 'unavailable')
+      this.pause ??= setTimeout(() => this.sendUnanswered(), postponement);
+    else pending.response ??= message;
+  }
+
+  /**
+   * Ends the request that this message responds to, if any. Returns what settles its promise, for which it is time as
+   * soon as the subscribers know the changes that came with the response.
+   */
+  finish(message: ServerMessage): () => void {
+    const pending = this.pending.get(message.id ?? '');
+    if (pending?.response !== message) return () => {};
+    const { result, error } = message;
+    this.outbox.drop(pending.id);
+    this.remove(pending, !error);
+    return () =>
+      error
+        ? pending.reject(new BackendError(error.code, error.message, error.details))
+        : pending.resolve(result);
+  }
+
+  /** Gives up all requests. Saved ones can still be resumed. */
+  giveUpAll(reason: string): void {
+    this.endPause();
+    for (const pending of [...this.pending.values()]) this.giveUp(pending, reason);
+  }
+
+  private enqueue(
+    id: string,
+    text: string,
+    { timeout, ...options }: RequestOptions,
+    firstSentAt?: number,
+  ): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const pending: Pending = { id, text, ...options, firstSentAt, resolve, reject };
+      this.pending.set(id, pending);
+      if (timeout !== undefined) pending.timer = setTimeout(() => this.expire(pending), timeout);
+      options.signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
+      if (!this.pause) this.send(pending);
+    });
+  }
+
+  private sendUnanswered(): void {
+    this.endPause();
+    for (const pending of this.pending.values()) if (!pending.response) this.send(pending);
+  }
+
+  private endPause(): void {
+    clearTimeout(this.pause);
+    this.pause = undefined;
+  }
+
+  private send(pending: Pending): void {
+    if (!this.line.isOpen) return;
+    const { id, text, persistFor, signal, firstSentAt } = pending;
+    pending.sentAt = phoneMillis();
+    if (firstSentAt === undefined) {
+      pending.firstSentAt = pending.sentAt;
+      if (persistFor && signal) this.outbox.keep(id, persistFor, text);
+    } else if (persistFor && isTooOld(firstSentAt)) this.strike(pending);
+    this.line.send(pending.text);
+  }
+
+  private takeBack(pending: Pending): void {
+    if (!this.pending.has(pending.id)) return;
+    if (pending.firstSentAt === undefined) {
+      this.giveUp(pending, 'The request was taken back');
+      return;
+    }
+    this.strike(pending);
+    if (!this.pause) this.send(pending);
+  }
+
+  /**
+   * Replaces the request with the question whether it was processed. Either message may be answered first; both get
+   * the same response.
+   */
+  private strike(pending: Pending): void {
+    const { id, persistFor, firstSentAt } = pending;
+    pending.text = toText({ id, op: 'strike' });
+    if (persistFor) this.outbox.keep(id, persistFor, pending.text, firstSentAt);
+  }
+
+  /** The time is up. A response that still waits for other updates counts now. */
+  private expire(pending: Pending): void {
+    if (pending.response) this.finish(pending.response)();
+    else this.giveUp(pending, 'The backend does not answer');
+  }
+
+  private giveUp(pending: Pending, reason: string): void {
+    this.remove(pending, false);
+    pending.reject(new BackendError('unavailable', reason));
+  }
+
+  private remove(pending: Pending, isDone: boolean): void {
+    this.pending.delete(pending.id);
+    clearTimeout(pending.timer);
+    pending.settled?.(isDone);
+  }
+}
