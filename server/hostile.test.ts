@@ -382,7 +382,7 @@ test('an unreadable write for an ended connection is skipped, and a folder can h
     const first = await start();
     const broken = "INSERT INTO farewells VALUES ('presence/x', '{\"__time__\":1}'), ('presence/y', '{}')";
     first.services.database.exec(broken);
-    await expect(start()).rejects.toThrow('Another Scrawlix Me is running');
+    await expect(start()).rejects.toThrow(`Another Scrawlix Me (process ${process.pid}) is running`);
     await first.close();
     const second = await start();
     expect(second.services.store.get(['presence', 'y'])?.data.status).toBe('offline');

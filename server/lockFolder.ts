@@ -1,6 +1,8 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import SQLite from 'better-sqlite3';
 import type { Release } from '../src/state/Disposer';
+import { attempt } from './attempt';
 
 /** Milliseconds to wait for another server that is just stopping. */
 const lockTimeout = 3000;
@@ -10,16 +12,20 @@ const lockTimeout = 3000;
  * and lose some. The system releases the lock when the process ends, even after a crash.
  */
 export function lockFolder(dataDir: string): Release {
+  const owner = join(dataDir, 'backend.pid');
   const lock = new SQLite(join(dataDir, 'backend.lock'), { timeout: lockTimeout });
   try {
     lock.exec('BEGIN EXCLUSIVE');
   } catch (error) {
     lock.close();
     if ((error as { code?: string }).code !== 'SQLITE_BUSY') throw error;
+    const holder = existsSync(owner) ? ` (process ${readFileSync(owner, 'utf8')})` : '';
     throw new Error(
-      `Another Scrawlix Me is running with the folder "${dataDir}". Close it first, or give this one a folder ` +
-        'and a port of its own: DATA_DIR=.data2 PORT=8080 npm start',
+      `Another Scrawlix Me${holder} is running with the folder "${dataDir}". Close it first, or give this one a ` +
+        'folder and a port of its own: DATA_DIR=.data2 PORT=8080 npm start',
     );
   }
+  // On a full disk this fails, and the game runs all the same.
+  attempt('Noting the process', () => writeFileSync(owner, `${process.pid}`));
   return () => lock.close();
 }
