@@ -50,6 +50,7 @@ export function CoinsAndBoostsPage({ nudges }: { nudges: number }) {
           <Way icon="pencil_icn" text="Your drawing is guessed" coins={guessed} />
           {coin > 0 && <Way icon="xp_icn" text={`Reach Level ${level + 1}`} coins={`${coin}`} />}
         </ul>
+        <p className={styles.note}>Special and daily words earn more.</p>
       </section>
     </>
   );
