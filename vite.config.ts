@@ -32,6 +32,8 @@ export default defineConfig(({ mode }) => ({
     // Pictures stay files: inlined they would weigh on the first script.
     assetsInlineLimit: 0,
     rolldownOptions: {
+      // On a busy computer it would warn that compressing takes long.
+      checks: { bundlerTimings: false },
       output: {
         codeSplitting: { groups: [pageFiles()] },
         // Pages come while the player looks at another one: browsers may compile them whole then, not in the frame
