@@ -76,6 +76,8 @@ it.each([
 it('stays open when the network answers everything with a login page of its own', async () => {
   const { page } = await newGuest(game);
   const login = { contentType: 'text/html', body: '<h1>Welcome to our Wi-Fi</h1>' };
+  // The game reports each failed try, and these errors would be printed.
+  page.removeAllListeners('pageerror');
   await page.route(/./, (route) => route.fulfill(login));
   await button(page, 'Level 1').click();
   // The second try would load the whole game anew.
