@@ -117,8 +117,14 @@ test("parts of pages and files wait for players' quick requests", async () => {
 });
 
 test('a network is an address, or the half that all newer addresses of one customer share', () => {
-  const same = ['2001:db8:0:7::1', '2001:db8:0:7:ffff:ffff:ffff:ffff'].map(networkOf);
+  const networkFrom = (remoteAddress: string, ...proxied: string[]) =>
+    networkOf({ socket: { remoteAddress }, headers: { 'x-forwarded-for': proxied.join(', ') } });
+  const same = ['2001:db8:0:7::1', '2001:db8:0:7:ffff:ffff:ffff:ffff'].map((address) => networkFrom(address));
   expect(new Set(same).size).toBe(1);
-  expect(networkOf('2001:db8:0:8::1')).not.toBe(same[0]);
-  expect(networkOf('::ffff:10.0.0.1')).not.toBe(networkOf('::ffff:10.0.0.2'));
+  expect(networkFrom('2001:db8:0:8::1')).not.toBe(same[0]);
+  expect(networkFrom('::ffff:10.0.0.1')).not.toBe(networkFrom('::ffff:10.0.0.2'));
+  // Only a proxy on the same computer is believed, and only what it has added itself.
+  expect(networkFrom('::ffff:127.0.0.1', '10.0.0.9', '10.0.0.1')).toBe('10.0.0.1');
+  expect(networkFrom('10.0.0.2', '10.0.0.1')).toBe('10.0.0.2');
+  expect(networkFrom('::1', 'unknown')).toBe(networkFrom('::1'));
 });

@@ -78,7 +78,7 @@ function answer(exchange: Exchange): void | Promise<void> {
 }
 
 /** Requests of browsers don't tell who the player is. */
-const payersOf = ({ socket }: IncomingMessage) => [networkOf(socket.remoteAddress)];
+const payersOf = (request: IncomingMessage) => [networkOf(request)];
 
 async function storeFile({ services, request, response, query }: Exchange): Promise<void> {
   const session = request.headers.authorization?.replace(/^Bearer /, '') ?? '';

@@ -60,10 +60,11 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     verifyClient: ({ req }: { req: IncomingMessage }) => mayConnect(req, options.origins),
   });
   const { queue } = services;
-  sockets.on('connection', (socket, { socket: wire }) => {
-    const connection = new ClientConnection(services, socket, networkOf(wire.remoteAddress));
+  sockets.on('connection', (socket, request) => {
+    const connection = new ClientConnection(services, socket, networkOf(request));
     services.connections.add(connection);
-    const unwatch = watchConnection(socket, wire, () => connection.playerId !== '', services.unfinished);
+    const isSignedIn = () => connection.playerId !== '';
+    const unwatch = watchConnection(socket, request.socket, isSignedIn, services.unfinished);
     socket.on('message', (data: Buffer) => {
       // Reads nothing more from this client until the request has been processed.
       socket.pause();
