@@ -3,6 +3,8 @@ import { listen } from '../state/listen';
 
 /** Milliseconds. A hand that rests on a button for longer beside another finger doesn't tap it. */
 const longestTap = 500;
+/** Pixels. Every browser makes a click of a touch that slips less. */
+const harmlessSlip = 8;
 /** Pixels. A finger that moves farther doesn't tap. */
 const farthestSlip = 18;
 /** Milliseconds. A list that moves sends scroll events more often. */
@@ -24,9 +26,10 @@ export function followMissedTaps(): Release {
   let isStopping = false;
   let scrolledAt = Number.NEGATIVE_INFINITY;
 
-  const isMissed = (time: number) => {
-    const isShort = time < longestTap;
-    return isTaken ? isShort && !isStopping : isHeld || (isShort && !isAlone);
+  const isMissed = (time: number, slip: number) => {
+    if (slip > farthestSlip || isStopping) return false;
+    // A busy phone may not have begun to scroll by the time that the finger lifts.
+    return isHeld || (time < longestTap && (isTaken || slip > harmlessSlip || !isAlone));
   };
   const answers = (target: Element) =>
     !isDrawing || target.closest('[data-while-drawing]')?.matches('[data-while-drawing="yes"]');
@@ -61,8 +64,8 @@ export function followMissedTaps(): Release {
         const target = event.target as Element;
         const { identifier, clientX, clientY } = event.changedTouches[0]!;
         const start = starts.get(identifier);
-        if (!start || Math.hypot(clientX - start.x, clientY - start.y) > farthestSlip) return;
-        if (!answers(target) || !isMissed(event.timeStamp - start.time)) return;
+        if (!start || !answers(target)) return;
+        if (!isMissed(event.timeStamp - start.time, Math.hypot(clientX - start.x, clientY - start.y))) return;
         // A small button still counts if the finger has slipped off it, but not if something has covered it.
         const button = target.closest('button');
         if (!button?.contains(document.elementFromPoint(start.x, start.y))) return;
