@@ -48,11 +48,20 @@ it('takes touches for taps of which browsers make no click', async () => {
   await touch('touchEnd');
   await logs(['count']);
 
-  // After a slip.
-  await touch('touchStart', place);
-  await touch('touchMove', { ...place, x: place.x + 17 });
-  await touch('touchEnd');
+  // After a slip. Of the shorter one, this browser makes a click itself.
+  const slip = async (from: { x: number; y: number }, way: number) => {
+    await touch('touchStart', from);
+    await touch('touchMove', { ...from, x: from.x + way });
+    await touch('touchEnd');
+  };
+  await slip(place, 17);
   await logs(['count', 'count']);
+  await slip(place, 10);
+  await logs(['count', 'count', 'count']);
+  const sound = page.getByRole('switch');
+  const { x: left, y: top } = (await sound.boundingBox())!;
+  await slip({ x: left + 9, y: top + 9 }, 17);
+  await expect.poll(() => sound.isChecked()).toBe(true);
 
   // After half a second, when Android asks for a menu.
   await page.evaluate(`addEventListener('click', (event) => event.isTrusted && event.stopPropagation(), {
@@ -64,7 +73,7 @@ it('takes touches for taps of which browsers make no click', async () => {
     element.dispatchEvent(new PointerEvent('contextmenu', { bubbles: true, pointerType: 'touch' })),
   );
   await touch('touchEnd');
-  await logs(['count', 'count', 'count']);
+  await logs(['count', 'count', 'count', 'count']);
 });
 
 it('closes a popup before its action, or leaves it open if asked to', async () => {

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client';
 import '../../src/ui/global.css';
 import { DepthButton } from '../../src/ui/buttons/DepthButton';
 import { SoundButton } from '../../src/ui/buttons/SoundButton';
+import { Switch } from '../../src/ui/buttons/Switch';
 import { TabList, tabPanel } from '../../src/ui/frame/TabList';
 import { followBackSwipes } from '../../src/ui/navigation/followBackSwipes';
 import { appNavigator } from '../../src/ui/navigation/Navigator';
@@ -38,6 +39,7 @@ function Towns() {
 }
 
 function KitPage() {
+  const [isOn, turn] = useState(false);
   return (
     <>
       <SoundButton instant onTap={() => log.push('undo')}>
@@ -84,6 +86,7 @@ function KitPage() {
       />
       <DepthButton label="Tell" onTap={() => ['one', 'two'].forEach((text) => void showToast(text))} />
       <Towns />
+      <Switch id="sound" isOn={isOn} onChange={turn} />
       <p style={{ height: 100 }}>Free room</p>
       <canvas aria-label="Board" style={{ height: 300 }} />
     </>

@@ -10,9 +10,11 @@ const farthestSlip = 18;
 /** Milliseconds. A list that moves sends scroll events more often. */
 const scrollPause = 100;
 
+const textField = 'input:read-write, textarea';
+
 /**
- * Makes taps of touches on buttons of which browsers make no click: those beside another finger, and on Android also
- * those that slip by more than 8 pixels, or last half a second, for which it asks for a menu. While a finger draws on a
+ * Makes taps of touches of which browsers make no click: those beside another finger, and on Android also those that
+ * slip by more than 8 pixels, or last half a second, for which it asks for a menu. While a finger draws on a
  * `data-board`, the same hand may touch anything, so that only buttons in a `data-while-drawing="yes"` answer.
  */
 export function followMissedTaps(): Release {
@@ -56,23 +58,32 @@ export function followMissedTaps(): Release {
       },
       contextmenu(event) {
         if ((event as PointerEvent).pointerType !== 'touch') return;
-        isHeld = (event.target as Element).closest('button') !== null;
+        const target = event.target as Element;
+        // In text fields the menu has "Paste".
+        isHeld = target.closest('button, label') !== null && !target.matches(textField);
         // A menu would take the touch away.
         if (isHeld) event.preventDefault();
       },
       touchend(event) {
         const target = event.target as Element;
-        const { identifier, clientX, clientY } = event.changedTouches[0]!;
+        const { identifier, clientX: x, clientY: y } = event.changedTouches[0]!;
         const start = starts.get(identifier);
         if (!start || !answers(target)) return;
-        if (!isMissed(event.timeStamp - start.time, Math.hypot(clientX - start.x, clientY - start.y))) return;
-        // A small button still counts if the finger has slipped off it, but not if something has covered it.
-        const button = target.closest('button');
-        if (!button?.contains(document.elementFromPoint(start.x, start.y))) return;
+        if (!isMissed(event.timeStamp - start.time, Math.hypot(x - start.x, y - start.y))) return;
+        const touched = target.closest('button') ?? target;
+        // The finger may have slipped off a small button, or moved its list along, but nothing may have covered it.
+        const isThere = [start, { x, y }].some((at) =>
+          touched.contains(document.elementFromPoint(at.x, at.y)),
+        );
+        if (!isThere) return;
         // In case a browser makes a click of it after all.
         if (event.cancelable) event.preventDefault();
-        const place = { detail: 1, clientX, clientY };
-        button.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, ...place }));
+        if (target.matches(textField)) (target as HTMLElement).focus();
+        const place = { detail: 1, clientX: x, clientY: y };
+        const click = new MouseEvent('click', { bubbles: true, cancelable: true, ...place });
+        // As for other clicks, the time of the touch: a busy phone may handle it much later.
+        Object.defineProperty(click, 'timeStamp', { value: event.timeStamp });
+        touched.dispatchEvent(click);
       },
     },
     { capture: true },
