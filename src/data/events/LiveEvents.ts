@@ -28,7 +28,7 @@ import { loadOnce } from '../../state/loadOnce';
 import { whenStill } from '../../state/waits';
 import { openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
-import { isFinished, type LevelOutcome, orderEvents } from './eventRules';
+import { isFinished, type LevelOutcome, orderEvents, rewardsOf } from './eventRules';
 import { type LevelCheckpoint, LevelCheckpoints } from './LevelCheckpoints';
 
 interface LiveEventsOptions {
@@ -103,12 +103,11 @@ export class LiveEvents implements EventsService {
     void this.checkpoints.keep(eventId, checkpoint);
   }
 
-  storeLevel({ event }: EventEntry, { progress, milestones, eventReward }: LevelOutcome): Promise<boolean> {
+  storeLevel({ event }: EventEntry, outcome: LevelOutcome): Promise<boolean> {
     const { playerId, progression } = this.options;
-    const won = milestones.map(({ reward }) => reward);
-    const rewards = eventReward ? [...won, eventReward] : won;
+    const { progress } = outcome;
     const path = documentPath('private_user/events', playerId, event.id);
-    return progression.grantRewards(rewards, 'guessRush', (batch) => {
+    return progression.grantRewards(rewardsOf(outcome), 'guessRush', (batch) => {
       batch.set(path, eventProgressShape.write(progress));
       if (isFinished({ event, progress })) progression.saveEventScoreIn(batch, event.type, progress.token);
     });

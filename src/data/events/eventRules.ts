@@ -71,6 +71,12 @@ export interface LevelOutcome {
   readonly eventReward?: RewardContents;
 }
 
+/** Returns what the level wins: the contents of its boxes and, at the end of the event, the event's reward. */
+export const rewardsOf = ({ milestones, eventReward }: LevelOutcome): readonly RewardContents[] => {
+  const boxes = milestones.map(({ reward }) => reward);
+  return eventReward ? [...boxes, eventReward] : boxes;
+};
+
 /** Returns the changes after a guessed level. It may reach several milestones at once. */
 export function completeLevel(
   { data }: EventRecord,
