@@ -76,3 +76,21 @@ test('a player who leaves right after the move was stored is not paid a second t
   await vi.advanceTimersByTimeAsync(1000);
   expect(news).toEqual(['save', 'remove', 'stored', 'send what is still saved']);
 });
+
+test('a move that is refused after the player has left stays saved, and the background decides about it', async () => {
+  const news: string[] = [];
+  const delivery = new Delivery<string>({
+    store: async () => 'movedOn',
+    backup: {
+      save: () => news.push('save'),
+      remove: () => news.push('remove'),
+      sendInBackground: () => news.push('send what is still saved'),
+    },
+    onStored: () => {},
+    onFailed: () => {},
+  });
+  const sent = delivery.send('a first drawing');
+  delivery.close();
+  await sent;
+  expect(news).toEqual(['save', 'send what is still saved']);
+});

@@ -47,7 +47,9 @@ export class Delivery<Played> {
     if (!signal.aborted) this.running -= 1;
     clearTimeout(timer);
     if (outcome !== 'stored') {
-      if (!isMoveSaved(outcome)) backup?.remove();
+      // Nobody would tell a player who has left. The background may still find a place for the move: a first drawing
+      // gets a game of its own if the opponent has started one, too.
+      if (!isMoveSaved(outcome) && !this.isClosed) backup?.remove();
       fail(outcome);
       return this.letGo();
     }
