@@ -2,10 +2,10 @@ import { FirebaseError } from 'firebase/app';
 import { type Firestore, onSnapshot } from 'firebase/firestore';
 import { expect, test, vi } from 'vitest';
 import { delayMilliseconds } from '../../state/waits';
-import type { HostedResponse } from '../shared/protocol';
+import type { HostedResponse, ServerMessage } from '../shared/protocol';
 import { HostedReads } from './HostedReads';
 import { HostedRequests } from './HostedRequests';
-import type { ServerMessageBatch } from './ServerMessageBatch';
+import { ServerMessageBatch } from './ServerMessageBatch';
 
 vi.mock('firebase/firestore', async (importOriginal) => ({
   ...(await importOriginal<object>()),
@@ -57,9 +57,10 @@ test("a phone that isn't accepted gets an error after a while, an offline one wa
   warn.mockRestore();
 });
 
-test('a stored write stays pending until the watches that show it have heard from the project, but no later one waits for its response', async () => {
-  const addAnswer = vi.fn<(answer: HostedResponse) => void>();
-  const batch = { addAnswer, addDocument: () => {} } as Partial<ServerMessageBatch> as ServerMessageBatch;
+test('a write, its receipt and what all watches show of it arrive together, but no later request waits for its response', async () => {
+  vi.useFakeTimers();
+  const pass = vi.fn<(message: ServerMessage) => void>();
+  const batch = new ServerMessageBatch(pass);
   const store = {} as Firestore;
   const reads = new HostedReads(
     store,
@@ -82,15 +83,28 @@ test('a stored write stays pending until the watches that show it have heard fro
   requests.add('write', '{}', [{ path: ['notes', 'one'] }]);
   const hearReceipt = vi.mocked(onSnapshot).mock.lastCall![1] as unknown as Hear;
   const note = { exists: () => true, data: () => ({ '#': 1 }), ref: { path: 'notes/one' } };
-  // What an earlier run of the game has left in the phone's cache lacks the write.
+  // May have the write already, or lack it: this is what the phone's cache has.
   hearNote({ ...note, metadata: { fromCache: true } });
+  await vi.advanceTimersByTimeAsync(5);
   hearReceipt({ data: () => ({ answer: 'null' }) });
-  await delayMilliseconds(5);
-  expect(addAnswer).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(5);
+  expect(pass).not.toHaveBeenCalled();
   requests.add('next', '{}');
-  vi.useFakeTimers();
   hearNote({ ...note, metadata: { fromCache: false } });
-  await vi.waitFor(() => expect(addAnswer).toHaveBeenCalledWith({ id: 'write', result: null }));
+  await vi.advanceTimersByTimeAsync(5);
+  expect(pass.mock.calls).toMatchObject([
+    [{ id: 'write', result: null, isPart: true }],
+    [
+      {
+        changes: {
+          documents: [
+            ['notes/one', 1, {}],
+            ['notes/one', 1, {}],
+          ],
+        },
+      },
+    ],
+  ]);
   // The response itself never comes.
   await vi.advanceTimersByTimeAsync(3000);
   expect(send).toHaveBeenCalledTimes(2);

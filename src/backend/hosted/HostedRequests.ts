@@ -165,25 +165,34 @@ export class HostedRequests {
     } else this.settle(id, answer);
   }
 
-  /** Waits for the request's receipt, a document that arrives together with all other changes of the request. */
+  /**
+   * Waits for the request's receipt, a document that arrives together with all other changes of the request. Updates are
+   * held until its watch is open: a write that arrives without its receipt would count twice for a moment.
+   */
   private awaitReceipt(id: string): void {
     const { playerId, writes } = this.requests.get(id)!;
     if (this.receipts.has(id) || this.isClosed || !playerId) return;
+    const release = this.batch.hold();
     const stop = onSnapshot(
       doc(this.store, joined(receiptPath(playerId, id))),
       (now) => {
         const answer: unknown = now.data()?.answer;
-        if (typeof answer !== 'string') return;
-        const settle = () => this.settle(id, { id, result: fromText(answer) });
-        // After an outage, watches may get their first result later. Until then the write would disappear.
-        const opening = this.whenOpen(writes);
-        if (opening) void opening.then(settle);
-        else settle();
+        if (typeof answer === 'string') {
+          const settle = () => this.settle(id, { id, result: fromText(answer) });
+          // New watches may get their first result later, also after an outage. Until then the write would disappear.
+          const opening = this.whenOpen(writes);
+          if (opening) void opening.then(settle).then(this.batch.hold());
+          else settle();
+        }
+        release();
       },
       // If the receipt can't be read, the response has to be enough.
-      () => {},
+      release,
     );
-    this.receipts.set(id, stop);
+    this.receipts.set(id, () => {
+      stop();
+      release();
+    });
   }
 
   private settle(id: string, answer: HostedResponse): void {

@@ -1,4 +1,9 @@
+import type { Release } from '../../state/Disposer';
+import { delayed } from '../../state/waits';
 import type { Changes, ErrorText, HostedResponse, ServerMessage } from '../shared/protocol';
+
+/** Milliseconds. */
+const longestHold = 2000;
 
 /** Combines all updates that arrive at once, so that no screen shows a half-updated state. */
 export class ServerMessageBatch {
@@ -7,6 +12,7 @@ export class ServerMessageBatch {
   private refused: Array<readonly [watch: number, error: ErrorText]> = [];
   private answers: HostedResponse[] = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private readonly holds = new Set<Release>();
 
   constructor(private readonly pass: (message: ServerMessage) => void) {}
 
@@ -30,7 +36,19 @@ export class ServerMessageBatch {
     this.soon();
   }
 
+  /** Keeps all updates back until the returned function is called, but not longer than `longestHold`. */
+  hold(): Release {
+    const release = () => {
+      cancel();
+      if (this.holds.delete(release)) this.soon();
+    };
+    const cancel = delayed(longestHold, release);
+    this.holds.add(release);
+    return release;
+  }
+
   close(): void {
+    this.holds.clear();
     clearTimeout(this.timer);
   }
 
@@ -38,6 +56,7 @@ export class ServerMessageBatch {
   private soon(): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;
+      if (this.holds.size > 0) return;
       const { documents, queries, refused, answers } = this;
       [this.documents, this.queries, this.refused, this.answers] = [[], [], [], []];
       for (const answer of answers) this.pass({ ...answer, isPart: true });
