@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react';
-import { delayed } from '../state/waits';
+import { useTimePassed } from '../state/useTimePassed';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { SlowLoading } from '../ui/loading/SlowLoading';
@@ -10,8 +9,7 @@ const spinnerDelay = 400;
 
 /** Shown while a page's code is loading. */
 export function PageFallback() {
-  const [isLate, setLate] = useState(false);
-  useEffect(() => delayed(spinnerDelay, () => setLate(true)), []);
+  const isLate = useTimePassed(spinnerDelay);
   return (
     <ScreenBackground className={styles.waiting}>
       {isLate && <LoadingSpinner />}

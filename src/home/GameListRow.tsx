@@ -1,11 +1,10 @@
-import { useEffect, useState } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
 import { GameUnreadBadge } from '../games/chat/GameChatButton';
 import list from '../groups/membership/list.module.css';
 import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useBloc } from '../state/useBloc';
-import { delayed } from '../state/waits';
+import { useTimePassed } from '../state/useTimePassed';
 import { ButtonFace } from '../ui/buttons/ButtonFace';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
@@ -30,8 +29,7 @@ const nameTimeout = 4000;
 export function GameListRow({ game: model, onOpen }: GameListRowProps) {
   const { game } = useBloc(model);
   const today = useToday();
-  const [isLate, setLate] = useState(false);
-  useEffect(() => delayed(nameTimeout, () => setLate(true)), []);
+  const isLate = useTimePassed(nameTimeout);
   const isArchived = model.isGameArchivedByMe;
   const hasFilm = isWatchable(model) && !isArchived;
   return (

@@ -1,11 +1,21 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { beginMotion, inTime, whenStill } from './waits';
+import { beginMotion, inOwnFrame, inTime, whenStill } from './waits';
 
 beforeEach(() => {
   vi.useFakeTimers();
 });
 afterEach(() => {
   vi.useRealTimers();
+});
+
+test('actions that each need a whole frame never share one', () => {
+  const done: string[] = [];
+  const [, cancel] = ['card', 'left', 'prize'].map((part) => inOwnFrame(() => done.push(part)));
+  cancel!();
+  vi.advanceTimersToNextTimer();
+  expect(done).toEqual(['card']);
+  vi.advanceTimersToNextTimer();
+  expect(done).toEqual(['card', 'prize']);
 });
 
 test('less urgent work waits until the last animation has ended, but not forever', async () => {

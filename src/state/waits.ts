@@ -51,6 +51,26 @@ export function inFrameAfter(milliseconds: number, action: () => void): Release 
   return () => cancel();
 }
 
+const ownFrames = new Set<() => void>();
+
+function runNextOwnFrame(): void {
+  const [action] = ownFrames;
+  if (!action) return;
+  ownFrames.delete(action);
+  if (ownFrames.size > 0) inNextFrame(runNextOwnFrame);
+  action();
+}
+
+/**
+ * Runs the action right before a frame is painted, but only one such action before each: on a slow phone, several are
+ * due when the next frame comes. Returns a function that cancels it.
+ */
+export function inOwnFrame(action: () => void): Release {
+  if (ownFrames.size === 0) inNextFrame(runNextOwnFrame);
+  ownFrames.add(action);
+  return () => ownFrames.delete(action);
+}
+
 export function nextFrame(): Promise<void> {
   return new Promise((resolve) => void inNextFrame(resolve));
 }

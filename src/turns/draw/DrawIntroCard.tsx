@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { useBloc } from '../../state/useBloc';
+import { useTimePassed } from '../../state/useTimePassed';
 import { FitText } from '../../ui/frame/FitText';
 import { LongText } from '../../ui/frame/LongText';
-import { useStages } from '../../ui/motion/useStages';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
 import styles from './DrawIntroCard.module.css';
@@ -15,7 +15,7 @@ const showTime = 2500;
 export function DrawIntroCard({ word, game }: { word: string; game: GameModel }) {
   useBloc(game);
   useEffect(() => playSound('audio/drawing_screen_pops.mp3'), []);
-  const isOver = useStages(1, showTime) === 1;
+  const isOver = useTimePassed(showTime);
   if (isOver) return null;
   return (
     <div className={styles.dim}>

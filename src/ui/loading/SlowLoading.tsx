@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react';
-import { delayed } from '../../state/waits';
+import { useTimePassed } from '../../state/useTimePassed';
 import { PlainNotice } from './PlainNotice';
 import { reloadGame } from './reloadGame';
 
@@ -11,9 +10,7 @@ const retryDelay = 10_000;
  * hangs.
  */
 export function SlowLoading() {
-  const [isSlow, setSlow] = useState(false);
-  useEffect(() => delayed(retryDelay, () => setSlow(true)), []);
-  if (!isSlow) return null;
+  if (!useTimePassed(retryDelay)) return null;
   return (
     <PlainNotice text="This takes longer than usual.">
       <button type="button" onClick={reloadGame}>
