@@ -72,8 +72,8 @@ export class ServerConnection {
   private clockQuestion = { id: '', askedAt: 0, askedAtDate: 0 };
   /** Id of the last message sent after reconnecting. Its response ends the update; then this is empty. */
   private lastId = '';
-  /** True once the first update after a start is complete. */
-  private wasCurrent = false;
+  /** True once the subscribers have got something that a part of an update could contradict. */
+  private hasState = false;
   /** Id of the last message sent by `tell`, until it is answered. */
   private lastToldId = '';
   /** The messages of the present update. */
@@ -188,7 +188,6 @@ export class ServerConnection {
     const hasCaughtUp = message.id === this.lastId;
     if (hasCaughtUp) {
       this.lastId = '';
-      this.wasCurrent = true;
       this.failures = 0;
     }
     if (!this.lastId && !message.isPart) this.update();
@@ -201,7 +200,10 @@ export class ServerConnection {
   private update(): void {
     const settle = this.arrived.splice(0).map((message) => {
       const settleOne = this.requests.finish(message);
-      if (message.changes) this.events.changed(message.changes);
+      if (message.changes) {
+        this.hasState = true;
+        this.events.changed(message.changes);
+      }
       return settleOne;
     });
     this.events.updated();
@@ -212,9 +214,8 @@ export class ServerConnection {
     if (this.socket !== socket) return;
     this.socket = undefined;
     this.isOpen = false;
-    // At first there is no old state that a part of the new one could contradict, and a slow connection needn't load the
-    // same again.
-    if (this.wasCurrent) this.arrived = [];
+    // At the start a part is better than nothing, and a slow connection needn't load it again.
+    if (this.hasState) this.arrived = [];
     this.lastId = '';
     clearTimeout(this.watchdog);
     const wait = Math.min(100 * 2 ** this.failures, maxRetryDelay);
