@@ -1,4 +1,4 @@
-import { delayed } from '../state/waits';
+import { delayed, inTime } from '../state/waits';
 
 /** A download that brings nothing for this many milliseconds is given up. A slow one may take as long as it needs. */
 const silenceLimit = 15_000;
@@ -30,22 +30,10 @@ export async function fetchGameFile(address: string): Promise<Response> {
   };
 
   keepWaiting();
-  const { request, response } = await new Promise<Answered>((resolve, reject) => {
-    let unanswered = 0;
-    const ask = async (cache: RequestCache) => {
-      unanswered += 1;
-      try {
-        resolve(await send(cache));
-      } catch (error) {
-        unanswered -= 1;
-        // The other request may still be answered.
-        if (unanswered === 0) reject(error);
-      }
-    };
-    // `no-store`: browsers hold back a second request for the same file if it may use the cache.
-    const cancelSecond = delayed(secondRequestDelay, () => void ask('no-store'));
-    void ask('default').finally(cancelSecond);
-  });
+  const first = send('default');
+  // `no-store`: browsers hold back a second request for the same file if it may use the cache.
+  const { request, response } =
+    (await inTime(secondRequestDelay, first)) ?? (await Promise.any([first, send('no-store')]));
   // Two downloads would share a slow connection.
   abortAllBut(request);
   const watch = new TransformStream<Uint8Array, Uint8Array>({
