@@ -287,10 +287,10 @@ export class LiveQueries {
     return placeKey(collection, exact && [exact.field.join('.'), String(exact.value)]);
   }
 
-  /** Ends the watches of the player who has most of them, not counting the usual number of those who are at home here. */
+  /** Ends the watches of the player who has most of them beyond their share. */
   private endMost(
     watches: ReadonlySet<DocumentWatch | QueryWatch>,
-    isAtHome: (playerId: string) => boolean,
+    shareOf: (playerId: string) => number,
   ): void {
     const players = new Map<string, Array<DocumentWatch | QueryWatch>>();
     for (const watch of watches) {
@@ -300,7 +300,7 @@ export class LiveQueries {
       own.push(watch);
     }
     const tooMany = ([playerId, own]: readonly [string, readonly unknown[]]) =>
-      own.length - (isAtHome(playerId) ? maxOfPlayer : 0);
+      own.length - shareOf(playerId);
     const [most] = [...players].sort((one, other) => tooMany(other) - tooMany(one));
     if (!most || tooMany(most) <= 0) return;
     const error = { code: 'resource-exhausted', message: 'Too many watches of the same' } as const;
@@ -310,12 +310,15 @@ export class LiveQueries {
     }
   }
 
-  /** Anyone is at home at a document, but in a group's collections only its members, however many strangers watch. */
-  private homeOf(watch: DocumentWatch | QueryWatch): (playerId: string) => boolean {
-    if ('path' in watch) return () => true;
+  /**
+   * Returns how many watches of the same a player can always keep. In a group's collections only members have a share, so
+   * that they keep their updates however many strangers watch.
+   */
+  private sharesIn(watch: DocumentWatch | QueryWatch): (playerId: string) => number {
+    if ('path' in watch) return () => maxOfPlayer;
     const above = watch.query.collection.slice(0, -1);
     const names = namesIn(above.length > 0 ? this.store.get(above)?.data : undefined);
-    return (playerId) => names.has(playerId);
+    return (playerId) => (names.has(playerId) ? maxOfPlayer : 0);
   }
 
   private watchesFor({ path, before, after }: Change): QueryWatch[] {
@@ -353,7 +356,7 @@ export class LiveQueries {
       watches.delete(watch);
       if (watches.size === 0 && table.get(key) === watches) table.delete(key);
     });
-    if (watches.size > maxInPlace) this.endMost(watches, this.homeOf(watch));
+    if (watches.size > maxInPlace) this.endMost(watches, this.sharesIn(watch));
   }
 }
 
