@@ -198,12 +198,10 @@ export class ServerConnection {
 
   /** Applies all that has arrived, notifies the subscribers, and then settles the promises of answered requests. */
   private update(): void {
+    if (this.arrived.length > 0) this.hasState = true;
     const settle = this.arrived.splice(0).map((message) => {
       const settleOne = this.requests.finish(message);
-      if (message.changes) {
-        this.hasState = true;
-        this.events.changed(message.changes);
-      }
+      if (message.changes) this.events.changed(message.changes);
       return settleOne;
     });
     this.events.updated();
