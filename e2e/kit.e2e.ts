@@ -85,6 +85,25 @@ it('closes a popup before its action, or leaves it open if asked to', async () =
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
+it('doesn’t take a touch for a tap on a popup that has opened under the finger', async () => {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await button('Ask').click();
+  await button('Stay').click({ trial: true });
+  const { x, y } = (await button('Stay').boundingBox())!;
+  await button('Stay').click();
+  await logs(['stay']);
+
+  await touch('touchStart', { x: x + 9, y: y + 9 });
+  await button('Ask').dispatchEvent('click');
+  await button('Stay').click({ trial: true });
+  await touch('touchEnd');
+  await logs(['stay']);
+  await button('Stay').click();
+  await logs(['stay', 'stay']);
+});
+
 it('keeps the button of a popup on the screen if the title has a very long word', async () => {
   await button('Block').click();
   const { x, width } = (await button('Yes').boundingBox())!;

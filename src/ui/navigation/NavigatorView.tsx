@@ -15,6 +15,7 @@ import { listen } from '../../state/listen';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
 import { delayed, inFrameAfter, inNextFrame } from '../../state/waits';
+import { noteAppearance } from '../appearances';
 import { PlainNotice } from '../loading/PlainNotice';
 import { reloadGame } from '../loading/reloadGame';
 import { takeName } from '../overlays/captureFocus';
@@ -170,6 +171,10 @@ interface PageFocusProps {
  */
 function PageFocus({ frame, isOnTop }: PageFocusProps): null {
   const last = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    // The frame around a new page is known only after this.
+    if (isOnTop) queueMicrotask(() => frame.current && noteAppearance(frame.current));
+  }, [frame, isOnTop]);
   useEffect(() => {
     if (!isOnTop) return;
     return inFrameAfter(coverTime, () => {

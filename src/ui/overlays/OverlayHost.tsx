@@ -1,5 +1,6 @@
-import { type MouseEvent, type ReactNode, useEffect, useState } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { listen } from '../../state/listen';
+import { hasAppearedSince } from '../appearances';
 import { followMissedTaps } from '../followMissedTaps';
 import { appNavigator } from '../navigation/Navigator';
 import { StrayTaps } from '../StrayTaps';
@@ -18,15 +19,31 @@ export function OverlayHost({ children }: { children: ReactNode }) {
   }, []);
   useEffect(followMissedTaps, []);
   const [taps] = useState(() => new StrayTaps());
+  /** When the finger touched the screen for the next click. Those by screen readers have no touch before them. */
+  const pressedAt = useRef(Number.POSITIVE_INFINITY);
   const dropStrayTap = (event: MouseEvent) => {
-    const { detail, timeStamp: time, clientX: x, clientY: y, target } = event;
+    const { detail, timeStamp: time, clientX: x, clientY: y } = event;
+    const target = event.target as Element;
     // Clicks by keyboard have no position.
     if (detail === 0) return;
-    const place = (target as Element).closest('[role="dialog"], [data-route]');
-    if (taps.isStray({ time, x, y, place })) event.stopPropagation();
+    const place = target.closest('[role="dialog"], [data-route]');
+    const isStray = taps.isStray({ time, x, y, place });
+    // A busy phone may handle a touch only after another page has opened.
+    const isEarly = hasAppearedSince(pressedAt.current, target);
+    pressedAt.current = Number.POSITIVE_INFINITY;
+    if (!isStray && !isEarly) return;
+    event.stopPropagation();
+    event.preventDefault();
   };
   return (
-    <div className={styles.stage} data-stage onClickCapture={dropStrayTap}>
+    <div
+      className={styles.stage}
+      data-stage
+      onPointerDownCapture={({ timeStamp }) => {
+        pressedAt.current = timeStamp;
+      }}
+      onClickCapture={dropStrayTap}
+    >
       {children}
       <OverlayLayer />
       <ToastLayer />

@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useMemo, useRef } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { noteAppearance } from '../appearances';
 import { captureFocus } from './captureFocus';
 
 /** Gives the focus to a layer while it is `open` and covers its page, and then back to the element that had it. */
@@ -6,6 +7,9 @@ export function useCover<Layer extends HTMLElement>(open = true): RefObject<Laye
   const layer = useRef<Layer>(null);
   // Read before the layer is on the page: its text field may take the focus at once.
   const opener = useMemo(() => (open ? document.activeElement : null), [open]);
+  useLayoutEffect(() => {
+    if (open && layer.current) noteAppearance(layer.current);
+  }, [open]);
   useEffect(() => (open && layer.current ? captureFocus(layer.current, opener) : undefined), [open, opener]);
   return layer;
 }
