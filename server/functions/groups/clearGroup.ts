@@ -11,8 +11,11 @@ import { setPresentGoal } from './presentGoals';
 
 /** Documents deleted at once. A group may have a hundred thousand messages. */
 const maxAtOnce = 400;
-/** Milliseconds after which even the longest race has ended and its rewards have expired. */
-const oldestOpen = 14 * day;
+/**
+ * Milliseconds after which even the longest quest has ended and its rewards have expired. Goals end late if the backend
+ * was off.
+ */
+const oldestOpen = 40 * day;
 
 interface OpenGoal {
   readonly path: DocumentPath;

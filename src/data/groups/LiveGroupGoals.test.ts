@@ -187,6 +187,10 @@ test('the race runs from Monday to Monday with three members, and rewards each b
 test('rewards outlive their group until they expire', async () => {
   const me = await phone();
   gather(me.playerId, ...friends);
+  const quest = ['groups', groupId, 'quest', quests()[0]!.questId];
+  // The highest quests run for two weeks.
+  const startTime = Timestamp.fromMillis(now - 14 * day);
+  server.services.commits.run((commit) => commit.update(quest, [[['startTime'], startTime]]));
   earn([me.playerId, 150], [friends[0]!, 150]);
   const won = quests()[1]!;
   server.services.commits.run((commit) => commit.delete(['groups', groupId]));
