@@ -149,7 +149,8 @@ export class CanvasMoves {
     groupId: string,
     run: (transaction: Transaction, group: Promise<Group | undefined>) => Promise<Answer>,
   ): Promise<Answer | CanvasRefusal> {
-    const isOutdated = (answer: Answer) => answer === 'removed';
+    // The canvas of a group that has just been deleted is missing, too.
+    const isOutdated = (answer: Answer) => answer === 'removed' || answer === 'failed';
     return this.settle(groupId, transactInGroup(this.documents, groupId, run, isOutdated));
   }
 

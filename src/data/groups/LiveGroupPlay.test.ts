@@ -275,6 +275,17 @@ test("a removed member's drawing stays, but their turn ends and they can't make 
   expect(await bob.play.submitGroupGuess(drawing, givingUp())).toBe('removed');
 });
 
+test('a guess at the moment when the group is deleted is not offered again', async () => {
+  const drawing = await hang(ada);
+  const get = bob.documents.get.bind(bob.documents);
+  vi.spyOn(bob.documents, 'get').mockImplementationOnce(async (path) => {
+    const before = await get(path);
+    server.services.commits.run((commit) => commit.delete(['groups', groupId]));
+    return before;
+  });
+  expect(await bob.play.submitGroupGuess(drawing, solved)).toBe('removed');
+});
+
 test('a member who takes ever more canvases keeps two: the last one, and the one they have drawn on', async () => {
   const others = (await ada.play.loadGroupSlots(groupId)).map(({ id }) => id).filter((id) => id !== slotId);
   const held = async () => {
