@@ -139,7 +139,7 @@ const podium: readonly Prize[] = [
 ];
 const takingPart: Prize = { coins: 20 };
 
-/** @param runners Number of players who get a reward. */
+/** @param runners Number of players with enough points for a reward. */
 export const raceReward = (rank: number, runners: number, now: Timestamp): GroupReward =>
   rewardOf(racePrize(rank, runners), now);
 

@@ -95,10 +95,11 @@ export function endRace(documents: OpenCommit, groupId: string, raceId: string):
     beginRace(documents, group, raceId);
     return;
   }
-  const rewarded = rankPlayers(race).filter(
-    ({ playerId, points }) =>
-      isEnoughFor(race, points) && group.memberIds.includes(playerId) && !isRobot(playerId),
+  const runners = rankPlayers(race).filter(
+    ({ playerId, points }) => isEnoughFor(race, points) && !isRobot(playerId),
   );
+  // Those who have left keep their rank, and don't lower the others' prizes.
+  const rewarded = runners.filter(({ playerId }) => group.memberIds.includes(playerId));
   const newRaceId = documents.newId();
   const rewardedPlayers = Object.fromEntries(rewarded.map(({ playerId }) => [playerId, false]));
   // The time for collecting rewards starts now, even if the race is ended late.
@@ -106,7 +107,7 @@ export function endRace(documents: OpenCommit, groupId: string, raceId: string):
   const ended = { ...race, isActive: false, endTime, result: { newRaceId, rewardedPlayers } };
   documents.set(path, weeklyRaceShape.write(ended));
   for (const { playerId, rank } of rewarded) {
-    const reward = raceReward(rank, rewarded.length, documents.now);
+    const reward = raceReward(rank, runners.length, documents.now);
     documents.set(
       [...path, 'rewards', playerId],
       raceRewardClaimShape.write({ claimed: false, data: reward }),

@@ -169,13 +169,15 @@ test('the race runs from Monday to Monday with three members, and rewards each b
   earn([ada, 50]);
   earn([bob, 50], [me.playerId, 45], [eve, 39]);
   expect(messagesOf(ada)).toContain('weeklyRacePosition');
+  // One of the winners leaves, which doesn't change the others' prizes.
+  gather(me.playerId, ada, eve);
   now += 7 * day;
   server.services.runJob(endingGoals);
   const [next, over] = races();
   expect(next).toMatchObject({ isLocked: false, isActive: true, playerContribution: {} });
   expect(over!.result).toEqual({
     newRaceId: next!.raceId,
-    rewardedPlayers: { [ada]: false, [bob]: false, [me.playerId]: false },
+    rewardedPlayers: { [ada]: false, [me.playerId]: false },
   });
   expect(chat()).toEqual([31, 33, 31]);
   expect(await me.goals.collectReward(groupId, over!)).toMatchObject({ coins: 45, powerups: { hint: 1 } });
