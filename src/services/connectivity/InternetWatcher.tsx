@@ -23,13 +23,14 @@ export class InternetWatcher implements ConnectivityWatcher {
     this.resources.add(
       connection.subscribe((isUp) => {
         this.isBackendConnected = isUp;
+        if (!isUp) return;
         // The popup's message isn't true any more.
-        if (isUp) this.popup?.close();
+        this.popup?.close();
+        // Loaded ahead, since it can't be loaded while offline.
+        this.resources.after(5000, () => void preloadPictures(['popup_nointernet']));
       }),
     );
     this.resources.add(watchConnectivity(() => void this.onChange()));
-    // Loaded ahead, since it can't be loaded while offline.
-    this.resources.after(5000, () => void preloadPictures(['popup_nointernet']));
   }
 
   /**
