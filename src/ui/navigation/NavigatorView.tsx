@@ -16,6 +16,7 @@ import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
 import { delayed, inFrameAfter, inNextFrame } from '../../state/waits';
 import { noteAppearance } from '../appearances';
+import { ScreenBackground } from '../frame/ScreenBackground';
 import { PlainNotice } from '../loading/PlainNotice';
 import { reloadGame } from '../loading/reloadGame';
 import { takeName } from '../overlays/captureFocus';
@@ -247,7 +248,7 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
   override render() {
     if (!this.state.failed) return this.props.children;
     return (
-      <div className={styles.failed}>
+      <ScreenBackground className={styles.failed}>
         <PlainNotice text="This page could not be shown.">
           <button type="button" onClick={this.tryAgain}>
             Try Again
@@ -258,7 +259,7 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
             </button>
           )}
         </PlainNotice>
-      </div>
+      </ScreenBackground>
     );
   }
 }
