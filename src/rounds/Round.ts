@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import { Bloc } from '../state/Bloc';
-import { beginMotion, delayMilliseconds, nextFrame, nextPaint } from '../state/waits';
+import { beginMotion, nextFrame, nextPaint } from '../state/waits';
 import { Delivery, type FailedOutcome } from './Delivery';
 import type { RoundDelegate, RoundResult } from './RoundDelegate';
 
@@ -15,9 +15,6 @@ export type RoundEndState =
   | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
   /** The next screen takes a while to load. */
   | { readonly type: 'loading' };
-
-/** A "Saving" message that shows for less than this only flickers. */
-const savingMessageDelay = 300;
 
 /** Base of all rounds: stores the result, lets the delegate pay for it, and opens the next screen. */
 export abstract class Round<
@@ -82,7 +79,7 @@ export abstract class Round<
     if (this.played === undefined || this.isStored) return;
     this.isSaving = true;
     void this.delivery.send(this.played);
-    await Promise.all([this.praise, delayMilliseconds(savingMessageDelay)]);
+    await this.praise;
     if (this.isSaving) this.emit({ type: 'saving' });
   }
 
