@@ -9,9 +9,12 @@ type Kind = 'drawing' | 'guess' | 'groupGuess' | 'eventGuess';
 type Images = readonly (PictureName | FilmName)[];
 
 const won: Images = ['fantastic_text', 'pencilo', 'films/pagepeel_', 'reward_banner', 'xp_reward_icn'];
-const missed: Images = ['uhh-no', 'grey_page_bg', 'leaves', 'sad_pencil'];
+const missed: Images = ['uhh-no', 'grey_page_bg', 'leaves'];
+/** Those of the question before giving up come first, since it can be asked at any time. */
 const images: Readonly<Record<Kind, Images>> = {
   drawing: [
+    'board',
+    'sad_pencil',
     'pencilo',
     'xp_reward_icn',
     'xp_icn',
@@ -19,8 +22,8 @@ const images: Readonly<Record<Kind, Images>> = {
     'groups/share_but_icn',
     'tray_start_but',
   ],
-  guess: [...won, ...missed],
-  groupGuess: [...won, 'groups/group_points_icn', 'groups/group_trophy_icn', ...missed],
+  guess: ['pagepeel_10', 'sad_pencil', ...won, ...missed],
+  groupGuess: ['groups/group_points_icn', 'sad_pencil', ...won, 'groups/group_trophy_icn', ...missed],
   eventGuess: [
     'fantastic_text',
     'guess_rush/level_ribbon',
