@@ -36,9 +36,9 @@ import { useCollect } from './useCollect';
 /** A group's quest: its box, and the ranking of the players. */
 export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/groupQuest'>) {
   const group = useGroup(firstGroup);
-  const quest = useFollowed(useQuests(firstGroup.id), first);
+  const followed = useFollowed(useQuests(firstGroup.id), first);
+  const { shown: quest, collect, isBusy, collected } = useCollect(group, followed);
   const { playerId } = service(OwnPlayer);
-  const { collect, isBusy, collected } = useCollect<Quest>(group);
   const { questId, result, minimumContribution } = quest;
   const isOpen = isClaimable(quest, playerId, nowMillis());
   const isShort = !isEnoughFor(quest, contributionOf(quest, playerId));
@@ -66,7 +66,7 @@ export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/gro
               button="CLAIM REWARD"
               delay={500}
               isBusy={isBusy}
-              onTap={() => collect(quest)}
+              onTap={collect}
             >
               Your group earned <b>{compactNumber(quest.goal)}</b> & won the quest!
             </ClaimCard>

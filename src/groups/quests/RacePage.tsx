@@ -39,9 +39,9 @@ const seen = new Set<string>();
 /** A group's weekly race: the ranking by points. */
 export default function RacePage({ args: [firstGroup, first] }: PageProps<'/weeklyRace'>) {
   const group = useGroup(firstGroup);
-  const race = useFollowed(useRaces(firstGroup.id), first);
+  const followed = useFollowed(useRaces(firstGroup.id), first);
+  const { shown: race, collect, isBusy, collected } = useCollect(group, followed);
   const { playerId } = service(OwnPlayer);
-  const { collect, isBusy, collected } = useCollect<WeeklyRace>(group);
   const { raceId, isLocked, isActive, endTime } = race;
   const isOpen = isClaimable(race, playerId, nowMillis());
   const ranking = rankPlayers(race, playerId);
@@ -79,7 +79,7 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
             button="CLAIM REWARD"
             delay={700}
             isBusy={isBusy}
-            onTap={() => collect(race)}
+            onTap={collect}
           >
             Congrats! You are <strong>#{rank}</strong> in the Weekly Race
           </ClaimCard>

@@ -12,29 +12,36 @@ export interface CollectedReward<Kind extends Goal = Goal> {
   readonly reward: GroupReward;
 }
 
-/** Returns a function that collects the reward of a goal, one at a time. `collected` is the reward to show. */
-export function useCollect<Kind extends Goal>(group: Group) {
+/** Collects the reward of a goal, once. `collected` is the reward to show. */
+export function useCollect<Kind extends Goal>(group: Group, goal: Kind) {
   const isRunning = useRef(false);
-  const [isBusy, setBusy] = useState(false);
+  const [claimed, setClaimed] = useState<Kind>();
   const [collected, setCollected] = useState<CollectedReward<Kind>>();
-  const collect = async (goal: Kind) => {
+  const collect = async () => {
     if (isRunning.current) return;
     isRunning.current = true;
-    setBusy(true);
-    try {
-      const reward = await service(GroupGoals).collectReward(group.id, goal);
-      if (reward === 'over') showToast('This reward is not waiting any more.');
-      else if (reward === 'failed') showToast('That did not work. Your reward is still waiting.');
-      else {
-        setCollected({ goal, reward });
-        logGoal('reward', group, goal, reward).catch((error) =>
-          console.error('An event about a reward could not be logged', error),
-        );
-      }
-    } finally {
+    setClaimed(goal);
+    const reward = await service(GroupGoals).collectReward(group.id, goal);
+    if (reward === 'over' || reward === 'failed') {
       isRunning.current = false;
-      setBusy(false);
+      setClaimed(undefined);
+      showToast(
+        reward === 'over'
+          ? 'This reward is not waiting any more.'
+          : 'That did not work. Your reward is still waiting.',
+      );
+      return;
     }
+    setCollected({ goal, reward });
+    logGoal('reward', group, goal, reward).catch((error) =>
+      console.error('An event about a reward could not be logged', error),
+    );
   };
-  return { collect, isBusy, collected };
+  return {
+    /** The goal as the page shows it: once claimed it doesn't change any more, until the reward covers the page. */
+    shown: claimed ?? goal,
+    isBusy: claimed !== undefined,
+    collect,
+    collected,
+  };
 }
