@@ -38,6 +38,9 @@ const groupPages: readonly RouteName[] = [
   '/groupGuessingScreen',
   '/groupWordSelection',
   '/groupDrawingScreen',
+  '/groupQuest',
+  '/weeklyRace',
+  '/groupChatScreen',
 ];
 /** Pictures of the first screens of a turn. */
 const pictures: readonly (PictureName | FilmName)[] = [

@@ -16,7 +16,7 @@ import { service } from '../../registry/services';
 import { openGoal } from '../../services/groups/goalNavigation';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { boxOf } from '../../ui/pictures/mysteryBox';
-import { picture } from '../../ui/pictures/picture';
+import { picture, preloadOneByOne } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import { isOver, useCountdown } from '../../ui/useCountdown';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
@@ -25,6 +25,7 @@ import { useQuests, useRaces } from '../play/useGoals';
 import { BoxRing, GoalTile, RaceRankBadge, TimeLeft } from './GoalTile';
 import tile from './GoalTile.module.css';
 import styles from './GroupGoalTiles.module.css';
+import { chestOf, goalPagePictures } from './goalPictures';
 import { NextQuestNotice } from './NextQuestNotice';
 import { useGoalChanges } from './useGoalChanges';
 
@@ -49,7 +50,15 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
   const [isTelling, setTelling] = useState(false);
 
   const isMember = isGroupMember(group, playerId);
+  const chest = chestOf(quest.questTier);
 
+  useEffect(() => {
+    let isHere = true;
+    void preloadOneByOne([chest, ...goalPagePictures], { isWanted: () => isHere });
+    return () => {
+      isHere = false;
+    };
+  }, [chest]);
   useEffect(() => {
     const before = last.current;
     last.current = quest.questId;
