@@ -26,30 +26,30 @@ export function FrameSequence({ name, duration, tint, ref, className = '' }: Fra
   const { frames } = sequences[name];
   const source = picture(`films/${name}`);
 
+  const isTinted = tint !== undefined;
   useImperativeHandle(
     ref,
     () => ({
       play: () =>
         play(strip, {
-          frames: [{ translate: '0 0' }, { translate: `${100 / frames - 100}% 0` }],
+          // Safari's engine leaves a wide element that moves partly unmasked.
+          frames: isTinted
+            ? [{ maskPosition: '0 0' }, { maskPosition: '100% 0' }]
+            : [{ translate: '0 0' }, { translate: `${100 / frames - 100}% 0` }],
           duration,
           easing: `steps(${frames}, jump-none)`,
         }),
     }),
-    [duration, frames],
+    [duration, frames, isTinted],
   );
 
-  const style = { width: `${100 * frames}%` };
+  const width = `${100 * frames}%`;
   return (
     <div className={`${styles.window} ${className}`} aria-hidden="true">
-      {tint ? (
-        <span
-          ref={strip}
-          className={styles.tinted}
-          style={{ ...style, background: tint, maskImage: `url("${source}")` }}
-        />
+      {isTinted ? (
+        <span ref={strip} style={{ background: tint, mask: `url("${source}") 0 0 / ${width} 100%` }} />
       ) : (
-        <img ref={strip as Ref<HTMLImageElement>} src={source} alt="" draggable={false} style={style} />
+        <img ref={strip as Ref<HTMLImageElement>} src={source} alt="" draggable={false} style={{ width }} />
       )}
     </div>
   );
