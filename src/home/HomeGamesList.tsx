@@ -42,9 +42,10 @@ const emptyTexts = {
 /** The player's games and groups in two tabs: own turns and the others' turns. */
 export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, extent }: HomeGamesListProps) {
   const [chosen, choose] = useState<'yours' | 'theirs'>();
-  const tab = chosen ?? (lists && lists.yours.length === 0 && lists.theirs.length > 0 ? 'theirs' : 'yours');
+  const usual = lists && lists.yours.length === 0 && lists.theirs.length > 0 ? 'theirs' : 'yours';
+  const tab = chosen ?? usual;
   // The tab itself responds to the tap at once; its rows are rendered with lower priority.
-  const listed = useDeferredValue(tab);
+  const listed = useDeferredValue(chosen) ?? usual;
   const [isArchiveOpen, setArchiveOpen] = useState(false);
   const rows = useMemo(
     () =>
