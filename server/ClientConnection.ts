@@ -6,7 +6,7 @@ import type { StoredMap } from '../src/backend/Documents';
 import { type Changes, rulesVersion, type ServerMessage } from '../src/backend/shared/protocol';
 import { toText } from '../src/backend/shared/values';
 import { cutGreediest } from './cutGreediest';
-import type { Watcher } from './documents/LiveQueries';
+import type { Watcher } from './documents/Watches';
 import { refusalText } from './errorText';
 import { handleRequest } from './operations';
 import type { PresenceClient } from './presence/PresenceNodes';
