@@ -74,9 +74,10 @@ afterAll(async () => {
 
 /** Number of documents and queries that the server watches for all phones. */
 function countWatches(): number {
-  const { live } = server.services;
-  const kept = live as unknown as Record<'documents' | 'queries', Map<string, Set<unknown>>>;
-  return [kept.documents, kept.queries]
+  const live = server.services.live as unknown as {
+    watches: Record<'documents' | 'queries', Map<string, Set<unknown>>>;
+  };
+  return [live.watches.documents, live.watches.queries]
     .flatMap((watches) => [...watches.values()])
     .reduce((sum, watches) => sum + watches.size, 0);
 }
