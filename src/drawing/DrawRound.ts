@@ -101,7 +101,13 @@ export class DrawRound<
     this.resources.add(() => this.controller.disposeDrawingController());
     this.suggestedColors = suggestedColors;
     this.draft = draft;
-    this.resources.add(this.controller.mode.pipe(skip(1)).subscribe(() => this.scheduleDraftSave()));
+    this.resources.add(
+      this.controller.mode.pipe(skip(1)).subscribe(({ mode }) => {
+        // A new picture to trace may have been paid for, so it doesn't wait.
+        if (mode === 'position') this.saveDraft();
+        else this.scheduleDraftSave();
+      }),
+    );
     // At once: the word may have been paid for, and would be lost if the game was closed before the first line.
     if (!this.controller.isBegun) this.saveDraft();
     if (introduceColorsAfter !== undefined) this.introduceColors(introduceColorsAfter);

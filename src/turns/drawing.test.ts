@@ -11,6 +11,7 @@ import { LiveGames } from '../data/games/LiveGames';
 import { MatchQueue } from '../data/games/MatchQueue';
 import { deleteGame } from '../games/askToDeleteGame';
 import { newGameDrawing } from '../records/DrawingData';
+import { inspirationAssetShape } from '../records/InspirationAsset';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { newWord, type Word } from '../records/Word';
 import { AdService } from '../registry/contracts/AdService';
@@ -213,6 +214,16 @@ test('an unsent drawing survives a restart until it is sent or discarded', async
   draft!.save({ ...controller.save(), drawn: 'torn!' });
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   expect(lines(open())).toBe(0);
+});
+
+test('a picture to trace, which may have been paid for, survives a restart at any moment', () => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  const open = () => new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round.controller;
+  const picture = inspirationAssetShape.read({ id: 'cat' });
+  const board = open();
+  board.takenImages.push(picture);
+  board.placeInspiration(picture, { markApplied: () => {} });
+  expect(open().takenImages).toEqual([picture]);
 });
 
 test.each([
