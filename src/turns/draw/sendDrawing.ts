@@ -68,7 +68,8 @@ export function settleDrawing(
   void words.updateWordUsage(turn.word, facts.drawingNumber);
   void whenStill().then(() => reportDrawing(turn, drawing, facts));
   if (turn.isRandomMatch) return undefined;
-  void service(ChatService).sendGameDrawingMessage(turn.game.id, drawing.id);
+  // Not the id of `turn.game`: if the opponent started a game at the same moment, that model may stand for theirs now.
+  void service(ChatService).sendGameDrawingMessage(drawing.gameId, drawing.id);
   return service(LevelProgressionService).addActionXp(actionOf('draw', turn.word));
 }
 
