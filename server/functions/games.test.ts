@@ -59,3 +59,15 @@ test('a player is told once a day about a game that is deleted and started again
   await vi.waitFor(() => expect(heard).toHaveLength(3));
   await server.close();
 });
+
+test('a player who is blocked in one game can go on in no other', async () => {
+  const server = await startTestServer();
+  const games = [newGameData('ada', 'bob', 'friends'), newGameData('bob', 'ada', 'friends')];
+  const paths = games.map(({ id }) => ['games_v1', id]);
+  server.services.commits.run((documents) => {
+    for (const [at, game] of games.entries()) documents.set(paths[at]!, gameDataToJson(game));
+  });
+  server.services.commits.run((documents) => documents.update(paths[0]!, [[['status'], 'blocked']]));
+  expect(server.services.store.get(paths[1]!)?.data.status).toBe('blocked');
+  await server.close();
+});

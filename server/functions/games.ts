@@ -85,6 +85,18 @@ function refuseSecond({ path, before, after, documents }: Reacting<'games_v1'>):
   }
 }
 
+/** Ends the other games of two players when one blocks the other. If both started one at the same time, they have two. */
+function endOtherGames({ before, after, documents }: Reacting<'games_v1'>): void {
+  if (after?.status !== 'blocked' || before?.status === 'blocked') return;
+  const [one = '', other = ''] = readGameData(after).players;
+  const active = where('games_v1', 'status', '==', 'active');
+  const others = documents.query({
+    collection: collectionPath('games_v1'),
+    where: [gamesBetween(one, other), active],
+  });
+  for (const { id } of others) documents.update(documentPath('games_v1', id), { status: 'blocked' });
+}
+
 /**
  * Removes a deleted game from its players' lists. The phone that deletes it only changes its own player's list, and
  * the other one would grow for ever.
@@ -101,6 +113,7 @@ export const games: FunctionTopic = {
   reactions: [
     { on: 'games_v1', run: refuseSecond },
     { on: 'games_v1', run: announceTurn },
+    { on: 'games_v1', run: endOtherGames },
     { on: 'games_v1', run: forgetDeletedGame },
   ],
 };
