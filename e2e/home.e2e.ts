@@ -153,9 +153,16 @@ it('lets two players start a game with each other at the same time, one of them 
   await ada.page.getByText('You are guessing').waitFor();
 });
 
-it('signs a guest in again whose browser has lost its data, until they sign out', async () => {
+it('signs a guest in again whose browser has lost its data and is full, until they sign out', async () => {
   const { name, page } = await newGuest(game);
-  const forget = () => page.evaluate(() => localStorage.clear()).then(() => page.reload());
+  const forget = async () => {
+    await page.evaluate(() => {
+      localStorage.clear();
+      // All that browsers give to a page.
+      localStorage.setItem('full', ' '.repeat(5 * 2 ** 20 - 'full'.length));
+    });
+    await page.reload();
+  };
   // The saved session may belong to a player who used this browser before. The game updates it when it starts.
   await page.context().addCookies([{ name: 'session_kept', value: 'former', url: game.url }]);
   const renewed = page.waitForResponse((response) => response.url().endsWith('/session'));

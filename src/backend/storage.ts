@@ -7,13 +7,43 @@ export interface KeyValueStorage {
   removeItem(key: string): void;
 }
 
+let shared: KeyValueStorage | undefined;
+
 /** Returns the browser's storage, or one in memory if the browser forbids it. */
 export function browserStorage(): KeyValueStorage {
   try {
-    return localStorage;
+    shared ??= withSpareRoom(localStorage);
   } catch {
-    return memoryStorage();
+    shared = memoryStorage();
   }
+  return shared;
+}
+
+/**
+ * Keeps what doesn't fit into the storage in memory, until the game is closed. `setItem` fails all the same: the player
+ * may have to be warned.
+ */
+export function withSpareRoom(storage: KeyValueStorage): KeyValueStorage {
+  const spare = new Map<string, string>();
+  const added = () => [...spare.keys()].filter((key) => storage.getItem(key) === null);
+  // What another tab has stored is newer.
+  globalThis.addEventListener?.('storage', ({ key }) => spare.delete(key ?? ''));
+  return {
+    get length() {
+      return storage.length + added().length;
+    },
+    key: (index) => storage.key(index) ?? added()[index - storage.length] ?? null,
+    getItem: (key) => spare.get(key) ?? storage.getItem(key),
+    setItem: (key, value) => {
+      spare.set(key, value);
+      storage.setItem(key, value);
+      spare.delete(key);
+    },
+    removeItem: (key) => {
+      spare.delete(key);
+      storage.removeItem(key);
+    },
+  };
 }
 
 export function memoryStorage(): KeyValueStorage {
