@@ -17,6 +17,7 @@ import { service } from '../../registry/services';
 import type { Release } from '../../state/Disposer';
 import { seizeTabLock, takeTabLock } from '../../state/tabLocks';
 import { appNavigator } from '../../ui/navigation/Navigator';
+import { showToast } from '../../ui/overlays/toasts';
 
 /** The game or group of a drawing, with everything that is needed to open it again after a restart of the app. */
 export type DrawnFor =
@@ -91,6 +92,7 @@ export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
   const key = prefix() + aboutOf(drawnFor);
   // True after another tab has opened the drawing. This one must not overwrite or delete what that one saves.
   let isLost = false;
+  let isWarned = false;
   return {
     hold(onLost) {
       storage.removeItem(openingKey);
@@ -103,7 +105,14 @@ export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
       const unsent = read(key);
       return unsent?.word.word === word.word ? unsent.board : undefined;
     },
-    save: (board) => isLost || saveItem(storage, key, write({ drawnFor, word, board })),
+    save(board) {
+      const isSaved = isLost || saveItem(storage, key, write({ drawnFor, word, board }));
+      if (!isSaved && board.drawn && !isWarned) {
+        isWarned = true;
+        showToast('Your phone is full. Send your drawing before you close the game.');
+      }
+      return isSaved;
+    },
     remove: () => {
       if (!isLost) storage.removeItem(key);
     },
