@@ -1,5 +1,6 @@
 import type { SoundName } from '../../registry/contracts/AudioService';
 import { loadOnce } from '../../state/loadOnce';
+import { whenStill } from '../../state/waits';
 import type { SoundPlayer } from './GameAudio';
 
 /** Seconds. A sound that is loaded later than this after its event would only confuse. */
@@ -58,16 +59,29 @@ function leadingSilence(buffer: AudioBuffer): number {
   return Math.max(first, 0) / buffer.sampleRate;
 }
 
+function createOutput(): OpenOutput {
+  const context = new AudioContext({ latencyHint: 'interactive' });
+  // Prevents distortion when many coins land at once.
+  const limiter = new DynamicsCompressorNode(context, {
+    threshold: -3,
+    knee: 0,
+    ratio: 20,
+    attack: 0.001,
+    release: 0.1,
+  });
+  limiter.connect(context.destination);
+  return { context, output: limiter };
+}
+
 /** Plays decoded samples, so that sounds start at the moment of the touch. */
 export class WebAudioOutput {
-  private context: AudioContext | undefined;
-  private output: AudioNode | undefined;
+  private created: OpenOutput | undefined;
   private suspendTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** The output starts with the first touch, and again if something like a phone call has stopped it. */
   constructor() {
     const onGesture = () => {
-      if (this.context?.state !== 'running') this.open();
+      if (this.created?.context.state !== 'running') this.open();
     };
     for (const gesture of gestures) {
       window.addEventListener(gesture, onGesture, { capture: true, passive: true });
@@ -76,9 +90,7 @@ export class WebAudioOutput {
       if (document.hidden) this.suspend();
     });
     window.addEventListener('pointerdown', () => void this.loadCommonSounds(), { once: true, capture: true });
-    // Loads the sound of buttons early, so that the first touch can be heard. The other sounds are loaded after that
-    // touch.
-    setTimeout(() => void this.load('audio/button_sound.mp3').catch(() => {}), 1000);
+    setTimeout(() => void this.prepareFirstTouch(), 1000);
   }
 
   createPlayer(): SoundPlayer {
@@ -88,33 +100,34 @@ export class WebAudioOutput {
     );
   }
 
-  private readonly suspend = () => void this.context?.suspend().catch(() => {});
+  /**
+   * Loads the sound of buttons early, so that the first touch can be heard. The other sounds are loaded after that touch.
+   * Also creates the output: the browser stands still while it looks for the speakers, and the touched button with it.
+   */
+  private async prepareFirstTouch(): Promise<void> {
+    await this.load('audio/button_sound.mp3').catch(() => {});
+    await whenStill();
+    if (this.created || typeof AudioContext === 'undefined') return;
+    this.created = createOutput();
+    // Starts by itself where sounds need no touch.
+    this.suspend();
+  }
+
+  private readonly suspend = () => void this.created?.context.suspend().catch(() => {});
 
   /**
    * Returns the running output, or undefined before the first touch, in a hidden page and where sound isn't
    * supported.
    */
   private open(): OpenOutput | undefined {
-    if (document.hidden) return undefined;
-    if (!this.context || !this.output) {
-      const touched = navigator.userActivation?.hasBeenActive ?? true;
-      if (!touched || typeof AudioContext === 'undefined') return undefined;
-      this.context = new AudioContext({ latencyHint: 'interactive' });
-      // Prevents distortion when many coins land at once.
-      const limiter = new DynamicsCompressorNode(this.context, {
-        threshold: -3,
-        knee: 0,
-        ratio: 20,
-        attack: 0.001,
-        release: 0.1,
-      });
-      limiter.connect(this.context.destination);
-      this.output = limiter;
-    }
-    if (this.context.state !== 'running') this.context.resume().catch(() => {});
+    const touched = navigator.userActivation?.hasBeenActive ?? true;
+    if (document.hidden || !touched || typeof AudioContext === 'undefined') return undefined;
+    this.created ??= createOutput();
+    const { context } = this.created;
+    if (context.state !== 'running') context.resume().catch(() => {});
     clearTimeout(this.suspendTimer);
     this.suspendTimer = setTimeout(this.suspend, suspendDelay);
-    return { context: this.context, output: this.output };
+    return this.created;
   }
 
   private readonly load = loadOnce(async (sound: SoundName): Promise<DecodedSound> => {
