@@ -14,7 +14,7 @@ import type { Release } from '../../state/Disposer';
 import { listen } from '../../state/listen';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
-import { delayed, inFrameAfter, inNextFrame } from '../../state/waits';
+import { inFrameAfter, inNextFrame, inTime } from '../../state/waits';
 import { noteAppearance } from '../appearances';
 import { ScreenBackground } from '../frame/ScreenBackground';
 import { PlainNotice } from '../loading/PlainNotice';
@@ -37,19 +37,26 @@ interface Shown {
 
 const slideIn: Keyframe[] = [{ transform: 'translateX(100%)' }, { transform: 'none' }];
 const fadeIn: Keyframe[] = [{ opacity: 0 }, { opacity: 1 }];
-/** Milliseconds that a page stays visible while another one slides over it. */
+/** Milliseconds until a page that opens has taken its place, unless the phone is slow. */
 const coverTime = 320;
+/** Milliseconds after which a page is covered even if the other one never slides, as in a hidden window. */
+const maxCoverTime = 2000;
 const timing: KeyframeAnimationOptions = { duration: 300, easing: 'cubic-bezier(0.25, 0.1, 0.25, 1)' };
+
+/** Resolves when the newest page has taken its place. */
+let latestEntrance: Promise<unknown> = Promise.resolve();
 
 function playEntrance(element: HTMLElement, transition: Transition, leaving: boolean): Animation | undefined {
   if (transition === 'none') return undefined;
   const calm = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
   const frames = transition === 'fade' || calm ? fadeIn : slideIn;
-  return element.animate(frames, {
+  const animation = element.animate(frames, {
     ...timing,
     direction: leaving ? 'reverse' : 'normal',
     fill: leaving ? 'forwards' : 'none',
   });
+  if (!leaving) latestEntrance = animation.finished.catch(() => {});
+  return animation;
 }
 
 interface NavigatorViewProps {
@@ -198,12 +205,19 @@ function PageFocus({ frame, isOnTop }: PageFocusProps): null {
   return null;
 }
 
-/** Runs the action when a page that opens now has slid over the others. Its slide begins with its first frame. */
+/**
+ * Runs the action when a page that opens now has slid over the others. On a slow phone its slide begins late, as its
+ * first frame has to be painted before.
+ */
 function whenCovered(action: () => void): Release {
-  let cancel = inNextFrame(() => {
-    cancel = delayed(coverTime, action);
+  let isWanted = true;
+  inNextFrame(async () => {
+    await inTime(maxCoverTime, latestEntrance);
+    if (isWanted) action();
   });
-  return () => cancel();
+  return () => {
+    isWanted = false;
+  };
 }
 
 function useCovered(covered: boolean): boolean {
