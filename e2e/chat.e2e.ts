@@ -28,6 +28,8 @@ it('lets two players talk, react and mute the chat, and counts unread messages',
   // A message written offline waits, and is sent once.
   await ada.page.context().setOffline(true);
   await say(ada, 'Guess this!');
+  // The keyboard stays open for the next message.
+  await ada.page.locator('textarea:focus').waitFor();
   const sending = ada.page.getByText('Sending…');
   await expect.poll(() => sending.waitFor().then(notices)).toBeGreaterThan(0);
   await ada.page.context().setOffline(false);

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useRef } from 'react';
+import { type MouseEvent, type Ref, useEffect, useRef } from 'react';
 import { maxMessageLength } from '../records/ChatMessage';
 import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -43,8 +43,13 @@ interface BarProps {
 }
 
 function Bar({ ref, text, isLocked = false, onChange, onSend }: BarProps) {
+  /** Leaves the keyboard open for the next message when Send is tapped. */
+  const keepFocus = (event: MouseEvent) => {
+    if (!(event.target as Element).matches('textarea')) event.preventDefault();
+  };
   return (
-    <div className={styles.bar} data-locked={isLocked || undefined}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: only keeps the focus where it is
+    <div className={styles.bar} data-locked={isLocked || undefined} onMouseDown={keepFocus}>
       {/* A hidden copy of the text (`data-text`) gives the field its height. */}
       <div className={styles.field} data-text={`${text}\n`}>
         <textarea
