@@ -1,4 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
+import { delayMilliseconds } from '../../state/waits';
 import { FitText } from '../frame/FitText';
 import { DelayedRender } from '../motion/DelayedRender';
 import type { Motion } from '../motion/motions';
@@ -62,8 +63,11 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
         };
         void play(page, arrive);
         void frames.current?.play();
-        void play(number, fade, { delay: 300 });
-        await play(caption, press, { delay: 600 });
+        // On a slow phone number and caption aren't rendered yet when the page arrives.
+        await delayMilliseconds(300);
+        void play(number, fade);
+        await delayMilliseconds(300);
+        await play(caption, press);
         await counter.current?.countTo(after);
       },
     }),
