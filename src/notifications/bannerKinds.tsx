@@ -26,7 +26,7 @@ import { service } from '../registry/services';
 import { openCreateGame, openGame } from '../services/games/gameNavigation';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
 import { enterTurn } from '../services/turns/unfinishedTurn';
-import { showWaiting } from '../ui/loading/showWaiting';
+import { whileWaiting } from '../ui/loading/showWaiting';
 import { appNavigator } from '../ui/navigation/Navigator';
 import type { PictureName } from '../ui/pictures/picture';
 import { isolateName } from '../ui/text';
@@ -203,15 +203,14 @@ function invitationAnswered(groupId: string): Observable<unknown> {
 async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<void> {
   stopOpening();
   const isHere = appNavigator.noteTop();
-  const waiting = showWaiting();
-  const drawing = await service(GroupGallery)
-    .fetchGroupDrawing(turnDrawingKey)
-    .catch(() => undefined);
-  if (isHere()) {
+  await whileWaiting(async () => {
+    const drawing = await service(GroupGallery)
+      .fetchGroupDrawing(turnDrawingKey)
+      .catch(() => undefined);
+    if (!isHere()) return;
     if (drawing) void appNavigator.push('/groupGuessingScreen', [group, drawing]);
     else openGroupHomeScreen(group);
-  }
-  waiting.close();
+  });
 }
 
 async function findGroup(groupId: string): Promise<Group | undefined> {

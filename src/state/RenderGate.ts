@@ -1,6 +1,6 @@
 import { createContext } from 'react';
 
-/** Postpones the renders of covered views until they can be seen again. */
+/** Postpones the renders of a page that another one covers until it is on top again. */
 export class RenderGate {
   private shut = false;
   private readonly waiting = new Set<() => void>();

@@ -16,7 +16,7 @@ import { HeaderIcon } from '../../ui/frame/HeaderIcon';
 import { LongText } from '../../ui/frame/LongText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
-import { showWaiting } from '../../ui/loading/showWaiting';
+import { whileWaiting } from '../../ui/loading/showWaiting';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
@@ -46,8 +46,7 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
   useEffect(() => playSound('audio/celebration_text_pops.mp3'), []);
   const start = async () => {
     const isHere = appNavigator.noteTop();
-    const waiting = showWaiting('Please wait...');
-    const hasTurn = await drawFirst(group, isHere).finally(() => waiting.close());
+    const hasTurn = await whileWaiting(() => drawFirst(group, isHere), 'Please wait...');
     if (!hasTurn && isHere()) openGroupHomeScreen(group);
   };
   return (

@@ -10,7 +10,7 @@ import { settings } from '../../settings';
 import { hour } from '../../state/durations';
 import { inTime } from '../../state/waits';
 import { showWebPage } from '../../ui/frame/InAppWebPage';
-import { showWaiting } from '../../ui/loading/showWaiting';
+import { whileWaiting } from '../../ui/loading/showWaiting';
 
 const tokenLifetime = hour;
 const tokenTimeout = 10_000;
@@ -49,14 +49,10 @@ export class Account implements AccountService {
 
   /** Fails without a token, since the page would then say that it has expired. */
   private async askForToken(): Promise<string> {
-    const waiting = showWaiting('One moment...');
-    try {
-      const token = await inTime(tokenTimeout, this.fetchComplianceToken());
-      if (!token) throw new Error('The page cannot be opened without a token');
-      return token;
-    } finally {
-      waiting.close();
-    }
+    const asking = () => inTime(tokenTimeout, this.fetchComplianceToken());
+    const token = await whileWaiting(asking, 'One moment...');
+    if (!token) throw new Error('The page cannot be opened without a token');
+    return token;
   }
 
   /**

@@ -1,6 +1,6 @@
 import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
 import { service } from '../../registry/services';
-import { showWaiting } from '../../ui/loading/showWaiting';
+import { whileWaiting } from '../../ui/loading/showWaiting';
 import { showToast } from '../../ui/overlays/toasts';
 
 /**
@@ -8,14 +8,11 @@ import { showToast } from '../../ui/overlays/toasts';
  * flow notices the sign-out and opens the next screen.
  */
 export async function logOut(): Promise<void> {
-  // This may take a while, since the last moves may still have to be sent.
-  const waiting = showWaiting('Logging out');
   try {
-    await service(AuthSessionService).logOut();
+    // This may take a while, since the last moves may still have to be sent.
+    await whileWaiting(() => service(AuthSessionService).logOut(), 'Logging out');
   } catch (error) {
     console.error('Signing out has failed', error);
     showToast('You are still signed in. Please try again');
-  } finally {
-    waiting.close();
   }
 }

@@ -142,7 +142,9 @@ function Page(props: PageFrameProps) {
   // The page below stays visible until another one has slid over it.
   const hidden = useCovered(covered);
   const [gate] = useState(() => new RenderGate());
-  useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
+  // Shut as soon as another page slides over this one: if a veil ended now, the page would flash up once more.
+  const isLeft = covered || phase === 'beneath';
+  useLayoutEffect(() => gate.setShut(isLeft), [gate, isLeft]);
   // Memoized, so that this page doesn't render when others open or close.
   const content = useMemo(() => entry.content(), [entry]);
   return (

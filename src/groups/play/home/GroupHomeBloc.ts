@@ -7,8 +7,6 @@ import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { Bloc } from '../../../state/Bloc';
-import { delayMilliseconds } from '../../../state/waits';
-import { appNavigator } from '../../../ui/navigation/Navigator';
 import { followCanvases, nextPlayable, orderCanvases } from './canvasStatus';
 import { isCoachingDue } from './coach/isCoachingDue';
 import { playCanvas } from './playCanvas';
@@ -43,8 +41,6 @@ export type GroupHomeEvent =
   | { readonly type: 'ReturnedEvent' };
 
 const scrollDelay = 800;
-/** Milliseconds until a page that opens has slid over this one. Without its veil, this one would flash up before. */
-const coverTime = 400;
 
 /** State of a group's home: its canvases, updated live. */
 export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
@@ -124,10 +120,8 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
     if (this.state.isPreparing) return;
     if (this.state.isCoached) this.add({ type: 'CoachingEvent', isOn: false });
     this.emit({ ...this.state, isPreparing: true });
-    const isHere = appNavigator.noteTop();
     try {
       await playCanvas(this.state.group, slot);
-      if (!isHere()) await delayMilliseconds(coverTime);
     } finally {
       this.emit({ ...this.state, isPreparing: false });
     }
