@@ -54,7 +54,8 @@ const seeking = 'Finish drawing to match with someone and chat!\nTap to return t
 
 function whyClosed({ state, closedBecause, opponentId, isGameChatAllowed }: GameModel): string | undefined {
   if (!opponentId) return seeking;
+  // First, since a block turns the chat off, too.
+  if (closedBecause) return turnOutcomeTexts[closedBecause];
   if (!isGameChatAllowed) return muted;
-  if (state.storage === 'memory') return "You can't chat until you send your first drawing";
-  return closedBecause && turnOutcomeTexts[closedBecause];
+  return state.storage === 'memory' ? "You can't chat until you send your first drawing" : undefined;
 }
