@@ -12,7 +12,7 @@ import { LevelUpCard, type LevelUpCardHandle } from '../ui/levels/LevelUpCard';
 import { SentTick, type SentTickHandle } from '../ui/levels/SentTick';
 import { XpPanel, type XpPanelHandle } from '../ui/levels/XpPanel';
 import type { Choreography } from '../ui/motion/Choreography';
-import { DelayedRender } from '../ui/motion/DelayedRender';
+import { DelayedRender, partsRendered } from '../ui/motion/DelayedRender';
 import { type Motion, motions } from '../ui/motion/motions';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { useChoreography } from '../ui/motion/useChoreography';
@@ -101,6 +101,7 @@ export function SentOverlay({
   const celebrate = async (scene: Choreography) => {
     await scene.step(content.current?.show());
     await scene.wait(300);
+    await scene.step(partsRendered());
     if (progress && progress.gained > 0) await showGain(scene, progress.gained);
     if (!recipientFirst) await showLevelUp(scene);
     await scene.motion(tick.current?.play());
@@ -172,7 +173,7 @@ export function SentOverlay({
         </DelayedRender>
       )}
       {progress?.reward && (
-        <DelayedRender by={700}>
+        <DelayedRender by={600}>
           <LevelUpCard ref={levelUp} result={progress} />
         </DelayedRender>
       )}

@@ -1,12 +1,16 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
 import type { Choreography } from '../motion/Choreography';
+import { partsRendered } from '../motion/DelayedRender';
 import { screenSize } from '../units';
 import styles from './celebration.module.css';
 import { type Praise, PraiseImage } from './PraiseImage';
 import { RisingReveal, type RisingRevealHandle } from './RisingReveal';
 
 export interface PraisedTitleHandle {
-  /** Shows praise and title in the middle of the screen, then moves them up to their places. */
+  /**
+   * Shows praise and title in the middle of the screen, then moves them up to their places. Afterwards the rest of the
+   * celebration is rendered.
+   */
   play(scene: Choreography): Promise<void>;
 }
 
@@ -38,6 +42,7 @@ export function PraisedTitle({ streak, praise: words, children, ref }: PraisedTi
         await scene.wait(100);
         void title.current?.show({ x: 0, y: height / 2 - titleBox.top });
         await scene.wait(1000);
+        await scene.step(partsRendered());
       },
     }),
     [],
