@@ -4,7 +4,7 @@ import { mysteryBox } from '../ui/pictures/mysteryBox';
 import { type FilmName, type PictureName, preloadOneByOne } from '../ui/pictures/picture';
 import { prepareTexts } from '../ui/preparedTexts';
 
-type Kind = 'drawing' | 'guess' | 'groupGuess' | 'eventGuess';
+type Kind = 'drawing' | 'randomDrawing' | 'guess' | 'groupGuess' | 'eventGuess';
 
 type Images = readonly (PictureName | FilmName)[];
 
@@ -22,6 +22,7 @@ const images: Readonly<Record<Kind, Images>> = {
     'groups/share_but_icn',
     'tray_start_but',
   ],
+  randomDrawing: ['board', 'sad_pencil', 'artist_img', 'game_over_tick', 'match_found'],
   guess: ['pagepeel_10', 'sad_pencil', ...won, ...missed],
   groupGuess: ['groups/group_points_icn', 'sad_pencil', ...won, 'groups/group_trophy_icn', ...missed],
   eventGuess: [

@@ -43,7 +43,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
     askToQuitDrawing(draw.round, leave);
     return true;
   });
-  usePreparedEnd('drawing');
+  usePreparedEnd(isRandomMatch ? 'randomDrawing' : 'drawing');
   // Each part subscribes by itself: rendering the whole page at every step would be slow.
   return (
     <ScreenBackground className={drawScreenPage}>
