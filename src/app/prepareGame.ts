@@ -31,6 +31,7 @@ const pages: readonly RouteName[] = [
   '/wordSelection',
   '/draw',
   '/randomMatch',
+  '/gameChat',
   '/shop',
 ];
 const groupPages: readonly RouteName[] = [
@@ -47,6 +48,8 @@ const pictures: readonly (PictureName | FilmName)[] = [
   'back_button',
   'btn_popup_close',
   'word_refresh_icn',
+  'word_pack_ribbon',
+  'word_pack_newlabel',
   'w2e_icn',
   'inspiration/insprtn_owl_dummy',
   'pencil_icn',
@@ -59,6 +62,7 @@ const pictures: readonly (PictureName | FilmName)[] = [
   'guess_close_btn',
   'shuffle_icn',
   'return_icn',
+  'chat_sent_icn',
   ...boostNames.map((boost) => `boost_${boost}_icn` as const),
   'films/cinema_frame_',
   'confetti',

@@ -11,6 +11,7 @@ const pictures = {
 
 export type Reaction = keyof typeof pictures;
 export const reactions = Object.keys(pictures) as Reaction[];
+export const reactionPictures: readonly PictureName[] = Object.values(pictures);
 
 export const isReaction = (text: unknown): text is Reaction => reactions.includes(text as Reaction);
 export const reactionPicture = (reaction: Reaction) => picture(pictures[reaction]);
