@@ -114,6 +114,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
   );
 
   useStableEnd(scroller, items !== undefined);
+  useSlideUp(scroller, rows.at(-1)?.cameAt);
 
   const drawn = list.getVirtualItems();
   const highest = drawn[0]?.index ?? 0;
@@ -234,4 +235,17 @@ function useStableEnd(scroller: RefObject<HTMLElement | null>, isThere: boolean)
       release();
     };
   }, [scroller, isThere]);
+}
+
+/** Lets the messages of a short chat slide up for a new one. A long chat scrolls. */
+function useSlideUp(scroller: RefObject<HTMLElement | null>, cameAt: number | undefined): void {
+  useLayoutEffect(() => {
+    const element = scroller.current;
+    const rows = element?.querySelector(`.${styles.rows}`);
+    const height = rows?.lastElementChild?.clientHeight;
+    if (!cameAt || !element || !height || element.scrollHeight > element.clientHeight) return;
+    if (!prefersReducedMotion()) {
+      rows.animate({ translate: [`0 ${height}px`, '0 0'] }, { duration: 200, easing: 'ease-out' });
+    }
+  }, [scroller, cameAt]);
 }
