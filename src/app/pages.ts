@@ -46,7 +46,13 @@ export const pages: RouteTable = {
   '/manageGroupMembers': { load: within('groups', () => import('../groups/membership/AddFriendsPage')) },
   '/groupChatScreen': { load: within('groups', () => import('../groups/chat/GroupChatPage')) },
   '/settings': { load: () => import('../profile/SettingsPage') },
-  '/spotLight': { load: () => import('../spotlight/SpotlightPage'), transition: 'fade' },
+  '/spotLight': {
+    load: withPictures(
+      () => ['reactions/heart_eyes', 'reactions/kissing', 'reactions/partying', 'groups/invite_plus_icn'],
+      () => import('../spotlight/SpotlightPage'),
+    ),
+    transition: 'fade',
+  },
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
   '/inspirationStore': { load: () => import('../inspiration/store/InspirationStorePage') },
   '/draw': { swipeBack: true, load: () => import('../turns/draw/DrawPage') },

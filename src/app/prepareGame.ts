@@ -32,7 +32,11 @@ const pages: readonly RouteName[] = [
   '/draw',
   '/randomMatch',
   '/gameChat',
+  '/inspirationStore',
   '/shop',
+  '/spotLight',
+  '/levelProgress',
+  '/settings',
 ];
 const groupPages: readonly RouteName[] = [
   '/groupHomeScreen',
