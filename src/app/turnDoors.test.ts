@@ -162,6 +162,15 @@ test('no door leads back to a page whose game has ended, in whatever order it sa
   end();
 });
 
+test("PLAY in the opponent's Spotlight leads back to the page on which the player waits for them", () => {
+  void appNavigator.replaceAll('/home' as RouteName, [] as never);
+  const waiting = { ...game, myCanvasState: 'wait' } as unknown as GameModel;
+  openGame(waiting);
+  go('/spotLight');
+  openGame(waiting);
+  expect(appNavigator.names).toEqual(['/home', '/waitPage']);
+});
+
 test.each([
   ['drawingReceived', '/loadGame', '/loadGame'],
   ['drawingReceived', '/createGame', '/loadGame'],

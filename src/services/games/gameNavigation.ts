@@ -42,7 +42,10 @@ export function openGame(game: GameModel): void {
 
 function showGame(game: GameModel): void {
   if (game.myCanvasState === 'wait' || game.myCanvasState === 'unknown') {
-    void appNavigator.push('/waitPage', [game]);
+    const isWaitPage = ({ name }: { readonly name: string }) => name === '/waitPage';
+    // The opponent's Spotlight, which has a PLAY button, opens above that page.
+    if (appNavigator.stack.value.some(isWaitPage)) appNavigator.popUntil(isWaitPage);
+    else void appNavigator.push('/waitPage', [game]);
     return;
   }
   service(AppAnalytics).logEvent(TrackingEvent.openGame, gameProperties(game));
