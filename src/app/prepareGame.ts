@@ -150,6 +150,8 @@ export async function prepareGame(): Promise<void> {
   await delayMilliseconds(preloadDelay);
   void preloadPictures(versusPictures);
   await preloadPages(pages);
+  // Once the game is updated on the server, banners couldn't be loaded any more.
+  void import('../notifications/openBanner').catch(() => {});
   void prepareGroups().catch((error) => console.error('The pages of groups could not be preloaded', error));
   void tryUntilDone(
     () => service(WordService).loaded(),
