@@ -141,7 +141,7 @@ function PenciloDrawing({ drawnWord, guess }: PenciloDrawingProps) {
   const open = async () => {
     if (isOpening.current) return;
     isOpening.current = true;
-    const waiting = veiled ? undefined : showWaiting();
+    const endWaiting = veiled ? undefined : showWaiting();
     try {
       const drawing = veiled ?? (await pickArtistDrawing(drawnWord));
       if (drawing) void appNavigator.pushPage(() => <PracticeGuessPage drawing={drawing} />);
@@ -151,7 +151,7 @@ function PenciloDrawing({ drawnWord, guess }: PenciloDrawingProps) {
       console.error("Pencilo's drawing cannot be loaded", error);
       showToast("Pencilo's drawing did not arrive. Tap GUESS again");
     } finally {
-      waiting?.close();
+      endWaiting?.();
     }
   };
   return (

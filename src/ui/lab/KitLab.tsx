@@ -95,10 +95,7 @@ const popups: Record<string, () => unknown> = {
     ));
     showToast(`Sheet closed: ${answer ?? 'dismissed'}`);
   },
-  Waiting: () => {
-    const waiting = showWaiting('Please wait...');
-    setTimeout(waiting.close, 2500);
-  },
+  Waiting: () => void setTimeout(showWaiting('Please wait...'), 2500),
   Toasts: () => {
     showToast('Drawing saved', { isDone: true });
     showToast('No connection. Your drawing is kept and will be sent later.', {

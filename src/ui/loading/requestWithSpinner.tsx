@@ -30,7 +30,7 @@ export async function requestWithSpinner<Answer, Result>({
 }: RequestWithSpinner<Answer, Result>): Promise<Result | undefined> {
   const isHere = appNavigator.noteTop();
   const answer = requestOnce(name, send);
-  const waiting = message === undefined ? undefined : showWaiting(message);
+  const endWaiting = message === undefined ? undefined : showWaiting(message);
   let timer: ReturnType<typeof setTimeout> | undefined;
   let offer: ReturnType<typeof offerToGoOn> | undefined;
   const leaves = new Promise<void>((resolve) => {
@@ -47,7 +47,7 @@ export async function requestWithSpinner<Answer, Result>({
   } finally {
     clearTimeout(timer);
     offer?.close();
-    waiting?.close();
+    endWaiting?.();
   }
 }
 
