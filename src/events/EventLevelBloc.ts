@@ -156,8 +156,11 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   }
 
   private async skip(): Promise<void> {
+    const { state } = this;
     const { event, progress } = this.entry;
     if (!canSkipLevel(event, progress)) return;
+    // The other thumb may have bought time for this level at the same moment.
+    if (state.type !== 'level' || state.guess.cover.value !== 'timeUp') return;
     // Closed first, so that the player can't buy time for this level while the next one loads.
     this.closeLevel();
     const next = skipLevel(progress);
