@@ -19,8 +19,8 @@ export function OverlayHost({ children }: { children: ReactNode }) {
   }, []);
   useEffect(followMissedTaps, []);
   const [taps] = useState(() => new StrayTaps());
-  /** When the finger touched the screen for the next click. Those by screen readers have no touch before them. */
-  const pressedAt = useRef(Number.POSITIVE_INFINITY);
+  /** When fingers touched the screen for the next clicks. Those by screen readers have no touch before them. */
+  const presses = useRef<number[]>([]);
   const dropStrayTap = (event: MouseEvent) => {
     const { detail, timeStamp: time, clientX: x, clientY: y } = event;
     const target = event.target as Element;
@@ -28,9 +28,10 @@ export function OverlayHost({ children }: { children: ReactNode }) {
     if (detail === 0) return;
     const place = target.closest('[role="dialog"], [data-route]');
     const isStray = taps.isStray({ time, x, y, place });
-    // A busy phone may handle a touch only after another page has opened.
-    const isEarly = hasAppearedSince(pressedAt.current, target);
-    pressedAt.current = Number.POSITIVE_INFINITY;
+    // A busy phone may handle a touch only after another page has opened, and a click only after the next touch.
+    const pressedAt = presses.current.findLast((press) => press <= time) ?? time;
+    presses.current = presses.current.filter((press) => press > time);
+    const isEarly = hasAppearedSince(pressedAt, target);
     if (!isStray && !isEarly) return;
     event.stopPropagation();
     event.preventDefault();
@@ -40,7 +41,7 @@ export function OverlayHost({ children }: { children: ReactNode }) {
       className={styles.stage}
       data-stage
       onPointerDownCapture={({ timeStamp }) => {
-        pressedAt.current = timeStamp;
+        presses.current.push(timeStamp);
       }}
       onClickCapture={dropStrayTap}
     >
