@@ -49,12 +49,13 @@ it('takes touches for taps of which browsers make no click', async () => {
   await logs(['count']);
 
   // After a slip. Of the shorter one, this browser makes a click itself.
-  const slip = async (from: { x: number; y: number }, way: number) => {
+  const slip = async (from: { x: number; y: number }, way: number, time = 0) => {
     await touch('touchStart', from);
     await touch('touchMove', { ...from, x: from.x + way });
+    await page.waitForTimeout(time);
     await touch('touchEnd');
   };
-  await slip(place, 17);
+  await slip(place, 17, 600);
   await logs(['count', 'count']);
   await slip(place, 10);
   await logs(['count', 'count', 'count']);

@@ -1,7 +1,7 @@
 import type { Release } from '../state/Disposer';
 import { listen } from '../state/listen';
 
-/** Milliseconds. A hand that rests on a button for longer beside another finger doesn't tap it. */
+/** Milliseconds. A hand that rests on a button for longer beside another finger, or moves a list, doesn't tap. */
 const longestTap = 500;
 /** Pixels. Every browser makes a click of a touch that slips less. */
 const harmlessSlip = 8;
@@ -9,6 +9,13 @@ const harmlessSlip = 8;
 const farthestSlip = 18;
 /** Milliseconds. A list that moves sends scroll events more often. */
 const scrollPause = 100;
+
+interface Touch {
+  /** Milliseconds. */
+  readonly time: number;
+  readonly x: number;
+  readonly y: number;
+}
 
 const textField = 'input:read-write, textarea';
 
@@ -18,7 +25,7 @@ const textField = 'input:read-write, textarea';
  * `data-board`, the same hand may touch anything, so that only buttons in a `data-while-drawing="yes"` answer.
  */
 export function followMissedTaps(): Release {
-  const starts = new Map<number, { readonly time: number; readonly x: number; readonly y: number }>();
+  const starts = new Map<number, Touch>();
   let isAlone = true;
   let isDrawing = false;
   let isHeld = false;
@@ -28,10 +35,15 @@ export function followMissedTaps(): Release {
   let isStopping = false;
   let scrolledAt = Number.NEGATIVE_INFINITY;
 
-  const isMissed = (time: number, slip: number) => {
+  const isMissed = (start: Touch, end: Touch) => {
+    const slip = Math.hypot(end.x - start.x, end.y - start.y);
     if (slip > farthestSlip || isStopping) return false;
+    const isQuick = end.time - start.time < longestTap;
+    if (!isAlone) return isQuick;
     // A busy phone may not have begun to scroll by the time that the finger lifts.
-    return isHeld || (time < longestTap && (isTaken || slip > harmlessSlip || !isAlone));
+    const hasSlipped = isTaken || slip > harmlessSlip;
+    // Who moves a list slowly doesn't tap it.
+    return isHeld || (hasSlipped && (isQuick || scrolledAt < start.time));
   };
   const answers = (target: Element) =>
     !isDrawing || target.closest('[data-while-drawing]')?.matches('[data-while-drawing="yes"]');
@@ -68,13 +80,11 @@ export function followMissedTaps(): Release {
         const target = event.target as Element;
         const { identifier, clientX: x, clientY: y } = event.changedTouches[0]!;
         const start = starts.get(identifier);
-        if (!start || !answers(target)) return;
-        if (!isMissed(event.timeStamp - start.time, Math.hypot(x - start.x, y - start.y))) return;
+        const end = { time: event.timeStamp, x, y };
+        if (!start || !answers(target) || !isMissed(start, end)) return;
         const touched = target.closest('button') ?? target;
         // The finger may have slipped off a small button, or moved its list along, but nothing may have covered it.
-        const isThere = [start, { x, y }].some((at) =>
-          touched.contains(document.elementFromPoint(at.x, at.y)),
-        );
+        const isThere = [start, end].some((at) => touched.contains(document.elementFromPoint(at.x, at.y)));
         if (!isThere) return;
         // In case a browser makes a click of it after all.
         if (event.cancelable) event.preventDefault();
@@ -82,7 +92,7 @@ export function followMissedTaps(): Release {
         const place = { detail: 1, clientX: x, clientY: y };
         const click = new MouseEvent('click', { bubbles: true, cancelable: true, ...place });
         // As for other clicks, the time of the touch: a busy phone may handle it much later.
-        Object.defineProperty(click, 'timeStamp', { value: event.timeStamp });
+        Object.defineProperty(click, 'timeStamp', { value: end.time });
         touched.dispatchEvent(click);
       },
     },
