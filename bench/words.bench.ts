@@ -7,6 +7,7 @@ import { serveGame } from '../server/gameFiles';
 import type { Report } from './run';
 
 const folder = '.cache/board';
+const maxRatio = 2.5;
 
 /** Measures the letter board of a production build on a phone four times slower than this computer. */
 export async function run(report: Report): Promise<void> {
@@ -18,23 +19,25 @@ export async function run(report: Report): Promise<void> {
   const browser = await launchBrowser();
   try {
     const { port } = server.address() as AddressInfo;
-    const loads: number[] = [];
+    const loads: { words: number; requests: number }[] = [];
     const frames: number[] = [];
     for (let visit = 0; visit < 9; visit += 1) {
       const page = await (await browser.newContext()).newPage();
       await page.goto(`http://localhost:${port}/e2e/board/board.html`, { waitUntil: 'networkidle' });
       const devTools = await page.context().newCDPSession(page);
       await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-      loads.push(await page.evaluate<number>('timeToLoadWords()'));
+      loads.push(await page.evaluate('timesToLoadWords()'));
       frames.push(...(await framesOfTaps(page)));
       await page.close();
     }
-    const best = Math.min(...loads);
+    // Compares sums, since a throttled browser doesn't run evenly, but stops now and then.
+    const sum = (part: 'words' | 'requests') => loads.reduce((total, load) => total + load[part], 0);
+    const ratio = sum('words') / sum('requests');
     report(
-      'words fetched, deciphered and ready, best of 9',
-      `${best.toFixed(1)} ms`,
-      'under 50 ms',
-      best < 50,
+      'words fetched, deciphered and ready, beside bare requests',
+      `${ratio.toFixed(2)} x`,
+      `at most ${maxRatio} x`,
+      ratio <= maxRatio,
     );
     const last = Math.max(...frames);
     report('a tapped letter shows in the answer', `frame ${last}`, 'frame 1 after the lift', last <= 1);

@@ -56,18 +56,35 @@ function framesUntilShown(): Promise<number> {
   });
 }
 
-async function timeToLoadWords(): Promise<number> {
+const files = import.meta.glob<string>(
+  '../../assets/data/generated/{word_packs,special_category_words}.data',
+  {
+    query: '?url',
+    import: 'default',
+    eager: true,
+  },
+);
+
+async function timeOf(work: () => Promise<unknown>): Promise<number> {
   const start = performance.now();
-  const data = new WordDataService(readWordFile);
-  await data.loadWordData();
-  if (data.specialWordsByCategory.size === 0) throw new Error('The special words are missing');
+  await work();
   return performance.now() - start;
+}
+
+/** Returns the time until the words are ready, and that of the bare requests for their files. */
+async function timesToLoadWords(): Promise<{ words: number; requests: number }> {
+  const request = async (file: string) => (await fetch(file, { cache: 'no-store' })).text();
+  const requests = await timeOf(() => Promise.all(Object.values(files).map(request)));
+  const data = new WordDataService(readWordFile);
+  const words = await timeOf(data.loadWordData);
+  if (data.specialWordsByCategory.size === 0) throw new Error('The special words are missing');
+  return { words, requests };
 }
 
 Object.assign(window, {
   deal,
   framesUntilShown,
-  timeToLoadWords,
+  timesToLoadWords,
   reveal: (slot: number) => void stage.apply(revealLetterAt(stage.board, slot)),
   answer: () => letters(stage.board.slots),
   pool: () => letters(stage.board.pool),
