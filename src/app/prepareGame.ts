@@ -1,7 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 import { filter, firstValueFrom, merge } from 'rxjs';
 import { firstScreenShown } from '../device/screen';
-import { eventPictureName } from '../events/EventImage';
 import { versusPictures } from '../games/versusPictures';
 import { tabPictures } from '../home/tabPictures';
 import { boostNames } from '../records/boosts';
@@ -131,6 +130,7 @@ async function prepareTabs(): Promise<void> {
     () => import('../events/EventsTabScreen'),
     () => preloadPage('/guessRushEvent'),
   ]);
+  const { eventPictureName } = await import('../events/EventImage');
   const events = await service(EventsService).loadedEvents();
   const names = events.flatMap(({ event: { assets } }) =>
     [assets.bgImg, assets.titleImg].map(eventPictureName),
