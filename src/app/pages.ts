@@ -11,6 +11,13 @@ import type { RouteTable } from '../ui/navigation/Navigator';
 import { type PictureName, preloadPictures } from '../ui/pictures/picture';
 import { isTabletLayout } from '../ui/units';
 
+const gifts = ([1, 2, 3, 4] as const).flatMap(
+  (color) => [`giftColor${color}_open`, `giftColor${color}_close`] as const,
+);
+const settingsIcons = (['sound', 'terms', 'privacy', 'contact', 'data', 'help'] as const).map(
+  (name) => `settings/${name}` as const,
+);
+
 /** All routes with their pages. */
 export const pages: RouteTable = {
   '/home': { load: () => import('../home/HomePage'), transition: 'fade', onOpen: logHomeScreen },
@@ -26,7 +33,12 @@ export const pages: RouteTable = {
   '/waitPage': { swipeBack: true, load: () => import('../games/WaitPage'), onOpen: logChatView },
   '/gameChat': { load: () => import('../games/chat/GameChatPage') },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
-  '/levelProgress': { load: () => import('../economy/levels/LevelProgressPage') },
+  '/levelProgress': {
+    load: withPictures(
+      () => [...gifts, 'tick_frame_18'],
+      () => import('../economy/levels/LevelProgressPage'),
+    ),
+  },
   '/shop': { load: () => import('../economy/shop/ShopPage') },
   '/groupHomeScreen': {
     swipeBack: true,
@@ -45,7 +57,12 @@ export const pages: RouteTable = {
   '/removedPlayers': { load: within('groups', () => import('../groups/membership/RemovedPlayersPage')) },
   '/manageGroupMembers': { load: within('groups', () => import('../groups/membership/AddFriendsPage')) },
   '/groupChatScreen': { load: within('groups', () => import('../groups/chat/GroupChatPage')) },
-  '/settings': { load: () => import('../profile/SettingsPage') },
+  '/settings': {
+    load: withPictures(
+      () => [...settingsIcons, 'pencilo_listens', 'pencilo_hands', 'notes_gold', 'notes_sky', 'town_day'],
+      () => import('../profile/SettingsPage'),
+    ),
+  },
   '/spotLight': {
     load: withPictures(
       () => ['reactions/heart_eyes', 'reactions/kissing', 'reactions/partying', 'groups/invite_plus_icn'],
