@@ -141,7 +141,8 @@ function reasonOf(error: NodeJS.ErrnoException): string {
     return `it can’t use port ${port}${isTaken ? ', which something else uses' : ''}. Choose another one: PORT=8080 npm start`;
   }
   // On a read-only disk a folder that can't be made is said to be missing.
-  const advice = adviceFor(error.syscall === 'mkdir' ? { code: 'EROFS' } : error);
+  const isReadOnly = error.syscall === 'mkdir' && error.code === 'ENOENT';
+  const advice = adviceFor(isReadOnly ? { code: 'EROFS' } : error);
   return advice ? `the data in "${dataDir}" has a problem. ${advice}` : error.message;
 }
 
