@@ -1,5 +1,4 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { delayMilliseconds } from '../../state/waits';
 import { FitText } from '../frame/FitText';
 import { DelayedRender } from '../motion/DelayedRender';
 import type { Motion } from '../motion/motions';
@@ -63,11 +62,8 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
         };
         void play(page, arrive);
         void frames.current?.play();
-        // On a slow phone number and caption aren't rendered yet when the page arrives.
-        await delayMilliseconds(300);
-        void play(number, fade);
-        await delayMilliseconds(300);
-        await play(caption, press);
+        void play(number, fade, { delay: 300 });
+        await play(caption, press, { delay: 600 });
         await counter.current?.countTo(after);
       },
     }),
