@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { HeaderPill } from '../ui/frame/HeaderPill';
 import { type FramePlayer, FrameSequence } from '../ui/pictures/FrameSequence';
-import { picture } from '../ui/pictures/picture';
+import { picture, smallPicture } from '../ui/pictures/picture';
 import styles from './DrawingForHeader.module.css';
 
 interface DrawingForHeaderProps {
@@ -42,5 +42,5 @@ function WavingOwl() {
   const owl = useRef<FramePlayer>(null);
   useEffect(() => void owl.current?.play(), []);
   const name = 'inspiration/owl_idle_animation/insp_owl_idle_';
-  return <FrameSequence ref={owl} name={name} duration={2000} />;
+  return <FrameSequence ref={owl} name={name} source={smallPicture(`films/${name}`)} duration={2000} />;
 }

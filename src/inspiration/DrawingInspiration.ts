@@ -10,7 +10,7 @@ import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
 import type { Release } from '../state/Disposer';
-import { preloadPictures } from '../ui/pictures/picture';
+import { preloadSmallPicture } from '../ui/pictures/picture';
 import { askToRemoveInspiration, askToReplaceInspiration } from './askAboutInspiration';
 import { ReferenceFrame } from './canvas/ReferenceFrame';
 import { DrawingInspirationLoader } from './DrawingInspirationLoader';
@@ -143,7 +143,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
     const assets = await loader.unsavedAssetsByDifficulty();
     if (this.closed || assets.length + loader.savedAssets.length === 0) return;
     this.emit({ ...this.state, isOffered: true });
-    void preloadPictures(['films/inspiration/owl_idle_animation/insp_owl_idle_']);
+    void preloadSmallPicture('films/inspiration/owl_idle_animation/insp_owl_idle_');
     this.tracker.welcome();
     this.invite(drawings);
   }

@@ -1,8 +1,19 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { filmNames, frameNames, sequenceOf } from '../../src/ui/pictures/pictureNames.ts';
+
+/** Returns a picture from the folder of drawings; a film with all its frames. */
+export function readDrawing(folder: string, name: string): string {
+  const read = (name: string) => readFileSync(join(folder, `${name}.svg`), 'utf8');
+  const film = filmNames.find((film) => film === name);
+  return film ? filmStrip(frameNames(sequenceOf(film)).map(read)) : read(name);
+}
+
 /**
  * Joins all frames of a sequence side by side in one picture: browsers keep a small document for every SVG that they
  * show, and a celebration of forty of them stutters.
  */
-export function filmStrip(frames: readonly string[]): string {
+function filmStrip(frames: readonly string[]): string {
   const [, width, height] = /<svg[^>]* width="([\d.]+)" height="([\d.]+)"/.exec(frames[0] ?? '')!;
   const placed = frames.map((frame, index) =>
     frame

@@ -1,7 +1,8 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { dirname, join } from 'node:path';
 import { type SmallPicture, smallPictures } from '../../src/ui/pictures/smallPictures.ts';
+import { readDrawing } from './filmStrip.ts';
 
 /** Screen pixels of a design pixel on the sharpest phones and tablets. */
 const density = 3.4;
@@ -23,10 +24,10 @@ export async function paintSmallPictures(folder: string): Promise<number> {
   ) => Painting;
   const weights = await Promise.all(
     (Object.entries(smallPictures) as [SmallPicture, number][]).map(async ([name, width]) => {
-      const drawing = readFileSync(join(folder, `${name}.svg`));
-      const own = Number(/<svg[^>]* width="([\d.]+)"/.exec(drawing.toString())![1]);
+      const drawing = readDrawing(folder, name);
+      const own = Number(/<svg[^>]* width="([\d.]+)"/.exec(drawing)![1]);
       const pixels = Math.round(width * density);
-      const bitmap = await paint(drawing, { density: (unitDensity * pixels) / own })
+      const bitmap = await paint(Buffer.from(drawing), { density: (unitDensity * pixels) / own })
         .resize(pixels)
         .webp({ quality: 75, alphaQuality: 80, effort: 6 })
         .toBuffer();

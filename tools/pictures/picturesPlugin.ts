@@ -2,23 +2,21 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
 import { firstPictures } from '../../src/ui/pictures/firstPictures.ts';
-import { allPictures, filmNames, frameNames, sequenceOf } from '../../src/ui/pictures/pictureNames.ts';
+import { allPictures, filmNames } from '../../src/ui/pictures/pictureNames.ts';
 import { smallPictures } from '../../src/ui/pictures/smallPictures.ts';
 import { lastMade, output } from './compose.ts';
-import { filmStrip } from './filmStrip.ts';
+import { readDrawing } from './filmStrip.ts';
 import { licenseNotices } from './licenseNotices.ts';
 
 const { version, drawings } = lastMade();
-const drawn = (name: string) => readFileSync(join(output, `${name}.svg`), 'utf8');
 
 /**
  * Files that the game requests: single pictures, pages to trace, each sequence as one strip, and the bitmaps of small
  * pictures.
  */
 const served = new Map<string, () => string | Uint8Array>([
-  ...[...allPictures(), ...Object.keys(drawings)].map((name) => [`${name}.svg`, () => drawn(name)] as const),
-  ...filmNames.map(
-    (film) => [`${film}.svg`, () => filmStrip(frameNames(sequenceOf(film)).map(drawn))] as const,
+  ...[...allPictures(), ...filmNames, ...Object.keys(drawings)].map(
+    (name) => [`${name}.svg`, () => readDrawing(output, name)] as const,
   ),
   ...Object.keys(smallPictures)
     .map((name) => `small/${name}.webp`)

@@ -13,6 +13,8 @@ interface FrameSequenceProps {
   readonly name: SequenceName;
   /** Milliseconds for the whole sequence. */
   readonly duration: number;
+  /** The URL of the frames, if it isn't that of their drawing. */
+  readonly source?: string;
   /** Paints all frames in this colour. */
   readonly tint?: string;
   readonly ref?: Ref<FramePlayer>;
@@ -21,10 +23,16 @@ interface FrameSequenceProps {
 }
 
 /** Plays an animation whose frames lie side by side in one image, which moves on frame by frame. */
-export function FrameSequence({ name, duration, tint, ref, className = '' }: FrameSequenceProps) {
+export function FrameSequence({
+  name,
+  duration,
+  source = picture(`films/${name}`),
+  tint,
+  ref,
+  className = '',
+}: FrameSequenceProps) {
   const strip = useRef<HTMLElement>(null);
   const { frames } = sequences[name];
-  const source = picture(`films/${name}`);
 
   const isTinted = tint !== undefined;
   useImperativeHandle(

@@ -30,6 +30,16 @@ export function badgePicture(badge: string | null | undefined): string {
 
 const held = new Map<string, HTMLImageElement>();
 
+async function preload(address: string, use: 'image' | 'mask' = 'image'): Promise<void> {
+  const key = `${use} ${address}`;
+  if (held.has(key)) return;
+  const image = new Image();
+  if (use === 'mask') image.crossOrigin = 'anonymous';
+  held.set(key, image);
+  image.src = address;
+  await image.decode().catch(() => held.delete(key));
+}
+
 /**
  * Loads and decodes pictures before they are shown. Resolves when done, even if some have failed: the screen that
  * shows those loads them again. Pictures used as CSS masks need `use: 'mask'`, since browsers cache them separately.
@@ -38,19 +48,11 @@ export async function preloadPictures(
   names: readonly (PictureName | FilmName)[],
   use: 'image' | 'mask' = 'image',
 ): Promise<void> {
-  await Promise.all(
-    names.map(async (name) => {
-      const address = picture(name);
-      const key = `${use} ${address}`;
-      if (held.has(key)) return;
-      const image = new Image();
-      if (use === 'mask') image.crossOrigin = 'anonymous';
-      held.set(key, image);
-      image.src = address;
-      await image.decode().catch(() => held.delete(key));
-    }),
-  );
+  await Promise.all(names.map((name) => preload(picture(name), use)));
 }
+
+/** Does the same for the bitmap of a picture. */
+export const preloadSmallPicture = (name: SmallPicture): Promise<void> => preload(smallPicture(name));
 
 /**
  * Preloads pictures for later screens. One at a time, while nothing is moving, so that the current screen doesn't

@@ -14,6 +14,8 @@ export const smallPictures = {
   tab_shop_icn: 45,
   'groups/streak_icn': 17,
   newhome_ban_random_img: 46,
+  // Thirty frames with thousands of shapes.
+  'films/inspiration/owl_idle_animation/insp_owl_idle_': 30 * 40,
   ...(Object.fromEntries(faceNames.map((name) => [`faces/${name}`, faceShare * smallAvatar])) as Record<
     `faces/${FaceName}`,
     number
