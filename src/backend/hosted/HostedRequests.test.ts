@@ -111,6 +111,19 @@ test('a write, its receipt and what all watches show of it arrive together, but 
   vi.useRealTimers();
 });
 
+test('a player who writes again and again on a slow network still gets news', async () => {
+  vi.useFakeTimers();
+  const pass = vi.fn<(message: ServerMessage) => void>();
+  const batch = new ServerMessageBatch(pass);
+  for (let write = 0; write < 10; write++) {
+    setTimeout(batch.hold(), 1000);
+    if (write === 0) batch.addResult(1, ['news']);
+    await vi.advanceTimersByTimeAsync(300);
+  }
+  expect(pass).toHaveBeenCalledOnce();
+  vi.useRealTimers();
+});
+
 test('a document that is read while a write to it is pending is not shown, or the write would count twice', async () => {
   const addDocument = vi.fn();
   const batch = { addDocument } as Partial<ServerMessageBatch> as ServerMessageBatch;

@@ -13,6 +13,7 @@ export class ServerMessageBatch {
   private answers: HostedResponse[] = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly holds = new Set<Release>();
+  private cancelEnd: Release | undefined;
 
   constructor(private readonly pass: (message: ServerMessage) => void) {}
 
@@ -36,19 +37,22 @@ export class ServerMessageBatch {
     this.soon();
   }
 
-  /** Keeps all updates back until the returned function is called, but not longer than `longestHold`. */
+  /**
+   * Keeps all updates back until the returned function is called, but not longer than `longestHold`. Several holds that
+   * overlap count as one, or a player who writes again and again on a slow network would see nothing new.
+   */
   hold(): Release {
+    this.cancelEnd ??= delayed(longestHold, () => this.passAll());
     const release = () => {
-      cancel();
       if (this.holds.delete(release)) this.soon();
     };
-    const cancel = delayed(longestHold, release);
     this.holds.add(release);
     return release;
   }
 
   close(): void {
     this.holds.clear();
+    this.cancelEnd?.();
     clearTimeout(this.timer);
   }
 
@@ -56,11 +60,17 @@ export class ServerMessageBatch {
   private soon(): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;
-      if (this.holds.size > 0) return;
-      const { documents, queries, refused, answers } = this;
-      [this.documents, this.queries, this.refused, this.answers] = [[], [], [], []];
-      for (const answer of answers) this.pass({ ...answer, isPart: true });
-      this.pass({ changes: { documents, queries, refused } });
+      if (this.holds.size === 0) this.passAll();
     });
+  }
+
+  private passAll(): void {
+    this.holds.clear();
+    this.cancelEnd?.();
+    this.cancelEnd = undefined;
+    const { documents, queries, refused, answers } = this;
+    [this.documents, this.queries, this.refused, this.answers] = [[], [], [], []];
+    for (const answer of answers) this.pass({ ...answer, isPart: true });
+    this.pass({ changes: { documents, queries, refused } });
   }
 }
