@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { countWatches } from '../../server/testing/countWatches';
 import { expectLog } from '../../server/testing/expectLog';
 import { TripCounter } from '../../server/testing/TripCounter';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
@@ -72,16 +73,6 @@ afterAll(async () => {
   await server.close();
 });
 
-/** Number of documents and queries that the server watches for all phones. */
-function countWatches(): number {
-  const live = server.services.live as unknown as {
-    watches: Record<'documents' | 'queries', Map<string, Set<unknown>>>;
-  };
-  return [live.watches.documents, live.watches.queries]
-    .flatMap((watches) => [...watches.values()])
-    .reduce((sum, watches) => sum + watches.size, 0);
-}
-
 async function playAs(phone: Backend, name: string): Promise<string> {
   const identity = { provider: 'facebook.com', subject: name, name, friends: [] } as const;
   const token = server.services.providerTokens.issue(identity);
@@ -111,11 +102,11 @@ test('two players take turns on one phone twenty times and leave nothing behind'
     const id = await playAs(phone, playing);
     expect(ids[playing] ?? id).toBe(id);
     ids[playing] = id;
-    expect(countWatches()).toBeGreaterThan(0);
+    expect(countWatches(server)).toBeGreaterThan(0);
     closePlayerScope();
     // Pages that are closing may render once more, so the last services stay available.
     expect([hasService(OwnPlayer), service(OwnPlayer).playerId]).toEqual([false, id]);
-    await vi.waitFor(() => expect(countWatches()).toBe(0));
+    await vi.waitFor(() => expect(countWatches(server)).toBe(0));
     await phone.accounts.signOut();
     playing = '';
   }

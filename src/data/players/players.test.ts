@@ -1,5 +1,6 @@
 import { filter, firstValueFrom, of, take, toArray } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { countWatches } from '../../../server/testing/countWatches';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
@@ -171,8 +172,7 @@ test('two hundred views of one player share one live document of each kind', asy
   const star = await openPlayers(await server.connect());
   const fan = await openPlayers(await server.connect());
   await star.creation.createPlayer('star-player', '', '');
-  const { live } = server.services as unknown as { live: { documents: Map<string, Set<unknown>> } };
-  const watches = (collection: string) => live.documents.get(`${collection}/${star.playerId}`)?.size ?? 0;
+  const watches = (collection: string) => countWatches(server, `${collection}/${star.playerId}`);
   const before = watches('users');
   const views = Array.from({ length: 200 }, () => [
     fan.scope.get(PlayerAvatars).avatarStream(star.playerId).subscribe(),
