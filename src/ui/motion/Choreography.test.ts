@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { delayMilliseconds } from '../../state/waits';
 import { Choreography } from './Choreography';
 import { motions } from './motions';
 
@@ -39,6 +40,19 @@ test('closing ends the scene at once, and no later step runs', async () => {
   expect(seen).toEqual([]);
   expect(await scene.run(async () => void seen.push('again'))).toBe(false);
   expect(seen).toEqual([]);
+});
+
+test('a scene stands still while the player does not see it', async () => {
+  const seen: string[] = [];
+  const scene = new Choreography(() => delayMilliseconds(5000));
+  void scene.run(async () => {
+    await scene.wait(1000);
+    seen.push('coins');
+  });
+  await vi.advanceTimersByTimeAsync(5999);
+  expect(seen).toEqual([]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(seen).toEqual(['coins']);
 });
 
 test('a tap skips the pauses up to the next call of hurryOnTap', async () => {

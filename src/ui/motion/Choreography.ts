@@ -17,7 +17,8 @@ export class Choreography {
   private hurried: Promise<void> | undefined;
   private hurry = () => {};
 
-  constructor() {
+  /** `whenSeen` resolves once the player sees the scene, which stands still until then. */
+  constructor(private readonly whenSeen: () => Promise<unknown> = async () => {}) {
     this.end = new Promise((resolve) => {
       this.resolveEnd = resolve;
     });
@@ -50,6 +51,7 @@ export class Choreography {
   /** Waits for any other promise, such as an element's own `show()`. */
   async step<Value>(step: Promise<Value> | Value): Promise<Value> {
     const value = await step;
+    await this.whenSeen();
     return this.closed ? new Promise<never>(() => {}) : value;
   }
 

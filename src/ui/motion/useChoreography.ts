@@ -1,12 +1,18 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useContext, useEffect, useEffectEvent } from 'react';
+import { appNavigator } from '../navigation/Navigator';
+import { PageKey } from '../navigation/pageHooks';
 import { Choreography } from './Choreography';
 
-/** Plays a scene when the view is on screen, again from the start when `cue` changes, and ends it with the view. */
+/**
+ * Plays a scene when the view is on screen, again from the start when `cue` changes, and ends it with the view. While
+ * another page lies above, the scene stands still: its sounds, coins and confetti would come up on that page.
+ */
 export function useChoreography(script: (scene: Choreography) => Promise<void>, cue: unknown = true): void {
+  const page = useContext(PageKey);
   const play = useEffectEvent(script);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the cue starts the scene
   useEffect(() => {
-    const scene = new Choreography();
+    const scene = new Choreography(() => appNavigator.whenUncovered(page));
     scene.run(play).catch(reportError);
     return () => scene.close();
   }, [cue]);

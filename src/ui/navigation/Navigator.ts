@@ -1,5 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
 
 /**
  * All routes with their positional arguments. Each feature adds its own next to its pages:
@@ -89,6 +89,12 @@ export class Navigator {
   noteTop(): () => boolean {
     const { top } = this;
     return () => this.top === top;
+  }
+
+  /** Resolves when no other page lies above this one, also if it is closed. */
+  async whenUncovered(page: number | undefined): Promise<void> {
+    const isUncovered = (stack: readonly PageEntry[]) => !stack.slice(0, -1).some(({ key }) => key === page);
+    await firstValueFrom(this.stack.pipe(filter(isUncovered)));
   }
 
   /** Opens a route above the others. Resolves to the value that the page is closed with. */
