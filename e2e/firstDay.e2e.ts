@@ -88,6 +88,16 @@ it('stays open when the network answers everything with a login page of its own'
   await page.getByText('No connection. Please try again.').waitFor();
 });
 
+it('a page that could not be loaded without a connection shows by itself when there is one again', async () => {
+  const { page } = await newGuest(game);
+  page.removeAllListeners('pageerror');
+  await page.context().setOffline(true);
+  await button(page, 'Level 1').click();
+  await page.getByText('This page could not be shown.').waitFor();
+  await page.context().setOffline(false);
+  await page.locator('[data-route="/levelProgress"]').getByRole('heading').first().waitFor();
+});
+
 it('a new player meets the sender of their invitation after the practice game, not before', async () => {
   const friend = await newGuest(game);
   game.server.services.config.set({ ftue_skip_enabled: true });

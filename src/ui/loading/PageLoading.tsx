@@ -1,10 +1,8 @@
-import { type ReactNode, useEffect, useEffectEvent } from 'react';
-import { filter, skip } from 'rxjs';
-import { Backend } from '../../registry/contracts/Backend';
-import { service } from '../../registry/services';
+import type { ReactNode } from 'react';
 import { DepthButton } from '../buttons/DepthButton';
 import { LoadingSpinner } from './LoadingSpinner';
 import styles from './PageLoading.module.css';
+import { useReconnected } from './useReconnected';
 
 interface PageLoadingProps {
   /** Error message; undefined while loading. */
@@ -20,14 +18,7 @@ interface PageLoadingProps {
  * is back.
  */
 export function PageLoading({ failure, onRetry, children, whileLoading }: PageLoadingProps) {
-  const retry = useEffectEvent(onRetry);
-  const hasFailed = failure !== undefined;
-  useEffect(() => {
-    if (!hasFailed) return;
-    const { connected } = service(Backend).presence;
-    const reconnected = connected.pipe(skip(1), filter(Boolean)).subscribe(() => void retry());
-    return () => reconnected.unsubscribe();
-  }, [hasFailed]);
+  useReconnected(failure !== undefined, onRetry);
   return (
     <div className={styles.room}>
       {failure ? (

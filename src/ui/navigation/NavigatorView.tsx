@@ -19,6 +19,7 @@ import { noteAppearance } from '../appearances';
 import { ScreenBackground } from '../frame/ScreenBackground';
 import { PlainNotice } from '../loading/PlainNotice';
 import { reloadGame } from '../loading/reloadGame';
+import { useReconnected } from '../loading/useReconnected';
 import { takeName } from '../overlays/captureFocus';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
@@ -237,7 +238,10 @@ interface PageGuardProps {
   readonly onLeave: (() => void) | undefined;
 }
 
-/** Shows an error message with a retry button when a page fails to render, so that the other pages stay usable. */
+/**
+ * Shows an error message with a retry button when a page fails to render, so that the other pages stay usable. Retries
+ * by itself when the connection is back, since the page's code may not have arrived.
+ */
 class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
   override state = { failed: false };
   private hasTriedAgain = false;
@@ -251,31 +255,45 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
     this.props.onFailed();
   }
 
+  private readonly showAgain = () => {
+    this.hasTriedAgain = navigator.onLine;
+    this.setState({ failed: false });
+  };
+
   /**
    * Reloads the whole game on the second try with a connection: some browsers never fetch a script again once it has
    * failed.
    */
   private readonly tryAgain = async () => {
     if (this.hasTriedAgain && (await reloadGame())) return;
-    this.hasTriedAgain = navigator.onLine;
-    this.setState({ failed: false });
+    this.showAgain();
   };
 
   override render() {
     if (!this.state.failed) return this.props.children;
-    return (
-      <ScreenBackground className={styles.failed}>
-        <PlainNotice text="This page could not be shown.">
-          <button type="button" onClick={this.tryAgain}>
-            Try Again
-          </button>
-          {this.props.onLeave && (
-            <button type="button" onClick={this.props.onLeave}>
-              Back
-            </button>
-          )}
-        </PlainNotice>
-      </ScreenBackground>
-    );
+    return <FailedPage onReconnected={this.showAgain} onRetry={this.tryAgain} onLeave={this.props.onLeave} />;
   }
+}
+
+interface FailedPageProps extends Pick<PageGuardProps, 'onLeave'> {
+  readonly onReconnected: () => void;
+  readonly onRetry: () => void;
+}
+
+function FailedPage({ onReconnected, onRetry, onLeave }: FailedPageProps) {
+  useReconnected(true, onReconnected);
+  return (
+    <ScreenBackground className={styles.failed}>
+      <PlainNotice text="This page could not be shown.">
+        <button type="button" onClick={onRetry}>
+          Try Again
+        </button>
+        {onLeave && (
+          <button type="button" onClick={onLeave}>
+            Back
+          </button>
+        )}
+      </PlainNotice>
+    </ScreenBackground>
+  );
 }
