@@ -7,8 +7,10 @@ export function useCover<Layer extends HTMLElement>(open = true): RefObject<Laye
   const layer = useRef<Layer>(null);
   // Read before the layer is on the page: its text field may take the focus at once.
   const opener = useMemo(() => (open ? document.activeElement : null), [open]);
+  // Also for a layer that covers nothing, such as a banner: it may come up under a finger.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a layer that opens or closes shows something else
   useLayoutEffect(() => {
-    if (open && layer.current) noteAppearance(layer.current);
+    if (layer.current) noteAppearance(layer.current);
   }, [open]);
   useEffect(() => (open && layer.current ? captureFocus(layer.current, opener) : undefined), [open, opener]);
   return layer;
