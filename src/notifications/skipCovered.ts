@@ -6,13 +6,12 @@ export function skipCovered(card: HTMLElement): () => void {
   uncover();
   // The card's final position, since it may still be moving.
   const edge = card.offsetParent!.getBoundingClientRect().top + card.offsetTop + card.offsetHeight;
-  const covered = [...document.querySelectorAll<HTMLElement>('[data-route] :is(button, a, input)')].filter(
-    (control) => {
-      const { top, height } = control.getBoundingClientRect();
-      const middle = top + height / 2;
-      return middle > 0 && middle < edge && !control.inert && control !== document.activeElement;
-    },
-  );
+  const controls = document.querySelectorAll<HTMLElement>('[data-route]:not([inert]) :is(button, a, input)');
+  const covered = [...controls].filter((control) => {
+    const { top, height } = control.getBoundingClientRect();
+    const middle = top + height / 2;
+    return middle > 0 && middle < edge && !control.inert && control !== document.activeElement;
+  });
   for (const control of covered) control.inert = true;
   const release = () => {
     for (const control of covered.splice(0)) control.inert = false;
