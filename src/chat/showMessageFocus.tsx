@@ -60,6 +60,12 @@ function MessageFocus({ bubble, isOwn, current, onReact, onReply }: MessageFocus
     close();
   };
 
+  const reply = () => {
+    // The list moves up for the reply, so the copy would fade away beside the message.
+    place.current!.hidden = true;
+    onReply?.();
+  };
+
   return (
     <div ref={stage} className={styles.focus}>
       <button type="button" className={styles.veil} aria-label="Close" onClick={() => close()} />
@@ -79,7 +85,7 @@ function MessageFocus({ bubble, isOwn, current, onReact, onReply }: MessageFocus
           ))}
         </fieldset>
         {onReply && (
-          <SoundButton className={styles.reply} onTap={closeAnd(onReply)}>
+          <SoundButton className={styles.reply} onTap={closeAnd(reply)}>
             Reply
           </SoundButton>
         )}
