@@ -24,6 +24,11 @@ const usualUnsent = 1024 * 1024;
 
 /** Longer texts are sent as bytes. */
 const longText = 64 * 1024;
+/**
+ * Documents in one message. A slow phone that gets no message for a long time would take the connection for dead, and
+ * begin anew.
+ */
+const maxDocuments = 50;
 /** Characters that a quick request may read and write, which takes a few milliseconds. */
 const quickWork = 1024 * 1024;
 /** The same for any request, including what follows from its writes. All players wait meanwhile. */
@@ -112,9 +117,11 @@ export class ClientConnection implements Watcher, PresenceClient {
     if (this.socket.readyState !== this.socket.OPEN) return;
     try {
       if (this.unsent > maxUnsent) throw new Error('Too much is unsent');
-      const text = toText(message);
-      // Unsent buffers don't take up the JavaScript heap, which is limited. Unsent texts do.
-      this.socket.send(text.length > longText ? Buffer.from(text) : text, { binary: false });
+      for (const part of partsOf(message)) {
+        const text = toText(part);
+        // Unsent buffers don't take up the JavaScript heap, which is limited. Unsent texts do.
+        this.socket.send(text.length > longText ? Buffer.from(text) : text, { binary: false });
+      }
       if (this.unsent > usualUnsent) cutGreediest(this.services.connections, maxUnsentOfAll, unsentOf);
     } catch (error) {
       console.error('A connection was closed because of an error', error);
@@ -154,6 +161,15 @@ export class ClientConnection implements Watcher, PresenceClient {
 }
 
 const unsentOf = ({ unsent }: ClientConnection) => unsent;
+
+/** Splits a message with many documents. The phone applies all parts together. */
+function partsOf(message: ServerMessage): ServerMessage[] {
+  const { documents, ...others } = message.changes ?? { documents: [], queries: [] };
+  if (documents.length <= maxDocuments) return [message];
+  const first = { ...message, changes: { ...others, documents: documents.slice(0, maxDocuments) } };
+  const rest = { changes: { documents: documents.slice(maxDocuments), queries: [] } };
+  return [{ ...first, isPart: true }, ...partsOf(rest)];
+}
 
 function merge(changes: readonly Changes[]): Changes {
   if (changes.length === 1) return changes[0]!;

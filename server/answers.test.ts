@@ -171,6 +171,33 @@ it('shows own writes at once, and those of others completely or not at all, wher
   vi.useRealTimers();
 });
 
+it('gets a long update through, however soon each connection breaks, and shows it only when it is complete', async () => {
+  vi.useFakeTimers();
+  const things = { read: () => true, write: () => true };
+  const services = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
+  services.commits.run((documents) => {
+    for (let at = 0; at < 200; at++) documents.set(['things', `${at}`], { text: 'x'.repeat(100) });
+  });
+  const { documents, line, wire } = openWiredPhone(services, 'ada'.repeat(20));
+  const shown: number[] = [];
+  documents.watchQuery({ collection: ['things'] }, (found) => shown.push(found.length));
+  for (let connection = 0; connection < 5; connection++) {
+    open(wire());
+    while (wire().up.length > 0) arrive(wire());
+    let length = 0;
+    while (wire().down.length > 0 && length + wire().down[0]!.length < 15_000) {
+      length += wire().down[0]!.length;
+      answer(wire());
+    }
+    close(wire());
+    await vi.advanceTimersByTimeAsync(3000);
+  }
+  expect(shown).toEqual([200]);
+  line.close();
+  services.close();
+  vi.useRealTimers();
+});
+
 it('changes an account once, and always returns the same response for it', () => {
   let now = 1e12;
   const services = new Services({ topics: [], clock: () => now });

@@ -67,6 +67,7 @@ export function openWiredPhone(
       greeted: () => {},
       reopened: () => documents.reopen(),
       changed: (news) => documents.take(news),
+      brokenOff: (news) => documents.takeEarly(news),
       updated: () => documents.tell(),
       message: () => {},
     },

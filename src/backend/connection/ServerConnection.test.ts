@@ -25,7 +25,13 @@ function openConnection(
     sockets.push(socket);
     return socket;
   };
-  const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
+  const events = {
+    greeting: () => ({}),
+    greeted: nothing,
+    reopened: nothing,
+    changed: nothing,
+    brokenOff: nothing,
+  };
   const connection = new ServerConnection(
     openSocket,
     { ...events, clockTold, updated: nothing, message: nothing },

@@ -27,7 +27,10 @@ export interface ConnectionEvents {
   clockTold?(time: number, uncertainty: number): void;
   /** Reconnected: subscribe to everything again. */
   reopened(): void;
+  /** Called with each part of a complete update. */
   changed(changes: Changes): void;
+  /** Called instead if the connection is lost before the update is complete. The next connection brings the rest. */
+  brokenOff(changes: Changes): void;
   /** All changes of an update have been applied: notify the subscribers. */
   updated(): void;
   /** Called with every message, for those parts that aren't responses or document changes. */
@@ -57,8 +60,8 @@ const minCharsPerMillisecond = 10;
 
 /**
  * The connection to the server, which reconnects by itself. What arrives takes effect in whole updates: usually that is
- * one message; after a reconnect, it is all that the phone has missed. If the connection is lost again before, the
- * unfinished update is thrown away, and the next connection brings all of it.
+ * one message; after a reconnect, it is all that the phone has missed. If the connection is lost again before, nothing
+ * of it takes effect, and the next connection brings the rest.
  */
 export class ServerConnection {
   /** True once the phone has caught up. */
@@ -72,8 +75,6 @@ export class ServerConnection {
   private clockQuestion = { id: '', askedAt: 0, askedAtDate: 0 };
   /** Id of the last message sent after reconnecting. Its response ends the update; then this is empty. */
   private lastId = '';
-  /** True once the subscribers have got something that a part of an update could contradict. */
-  private hasState = false;
   /** Id of the last message sent by `tell`, until it is answered. */
   private lastToldId = '';
   /** The messages of the present update. */
@@ -198,7 +199,6 @@ export class ServerConnection {
 
   /** Applies all that has arrived, notifies the subscribers, and then settles the promises of answered requests. */
   private update(): void {
-    if (this.arrived.length > 0) this.hasState = true;
     const settle = this.arrived.splice(0).map((message) => {
       const settleOne = this.requests.finish(message);
       if (message.changes) this.events.changed(message.changes);
@@ -212,14 +212,12 @@ export class ServerConnection {
     if (this.socket !== socket) return;
     this.socket = undefined;
     this.isOpen = false;
-    // At the start a part is better than nothing, and a slow connection needn't load it again.
-    if (this.hasState) this.arrived = [];
+    for (const { changes } of this.arrived.splice(0)) if (changes) this.events.brokenOff(changes);
     this.lastId = '';
     clearTimeout(this.watchdog);
     const wait = Math.min(100 * 2 ** this.failures, maxRetryDelay);
     this.failures += 1;
     this.retry = setTimeout(() => this.open(), wait * (0.75 + Math.random() / 2));
-    this.update();
     if (this.connected.value) this.connected.next(false);
   }
 

@@ -133,8 +133,11 @@ export class ServerDocuments implements Documents {
     return this.watches.add({
       place: collection,
       onError,
-      open: (id) => {
-        const versions = [...(members ?? [])].map((member) => [member, this.known.versionOf(keyOf(member))]);
+      open: (id, isAgain) => {
+        // A new watch may be answered only when these are gone already.
+        const early = isAgain ? this.known.earlyDocuments.map(([path]) => path) : [];
+        const ids = [...(members ?? []), ...early.filter((path) => parentOf(path) === collection).map(idOf)];
+        const versions = ids.map((member) => [member, this.known.versionOf(keyOf(member))]);
         this.connection.tell('watchQuery', { watch: id, query, known: Object.fromEntries(versions) });
       },
       take: ({ all, added = [], removed = [] }) => {
@@ -206,19 +209,27 @@ export class ServerDocuments implements Documents {
   /** Applies changes from the server. Subscribers are notified by the next `tell`. */
   take({ documents, queries, refused = [] }: Changes): void {
     for (const [id, change] of queries) this.watches.take(id, change);
-    for (const document of documents) {
-      const [path] = document;
-      this.known.take(document);
-      this.own.arrived(path);
-      this.watches.touch(path);
-    }
+    for (const document of documents) this.takeDocument(document);
     for (const refusal of refused) this.watches.refuse(refusal);
   }
 
-  /** Notifies all subscribers whose documents have changed. */
+  /** Keeps the documents of an update that has broken off for the next one. */
+  takeEarly({ documents }: Changes): void {
+    this.known.takeEarly(documents);
+  }
+
+  /** Called when an update is complete. Notifies all subscribers whose documents have changed. */
   tell(): void {
+    for (const document of this.known.earlyDocuments) this.takeDocument(document);
     if (this.connection.isCurrent) this.own.allArrived();
     this.watches.tell();
+  }
+
+  private takeDocument(document: Changes['documents'][number]): void {
+    const [path] = document;
+    this.known.take(document);
+    this.own.arrived(path);
+    this.watches.touch(path);
   }
 
   private async fetch(path: DocumentPath): Promise<{ version: number; data?: StoredMap }> {

@@ -8,8 +8,8 @@ export interface Watch {
   /** Path of the document, or of the query's collection. */
   readonly place: string;
   readonly onError: (error: unknown) => void;
-  /** Starts the watch on the server. After a reconnect, sends the versions that are known already. */
-  open(id: number): void;
+  /** Starts the watch on the server. `isAgain` is true after a reconnect: then much of the result is known already. */
+  open(id: number, isAgain?: boolean): void;
   take?(change: MembershipChange): void;
   /** Notifies the subscriber if something has changed. */
   tell(): void;
@@ -70,7 +70,7 @@ export class Watches {
 
   /** Starts all watches again, after a reconnect or when another player has signed in. */
   reopen(): void {
-    for (const [id, { watch }] of this.open) watch.open(id);
+    for (const [id, { watch }] of this.open) watch.open(id, true);
   }
 
   take(id: number, change: MembershipChange): void {

@@ -46,6 +46,7 @@ export function openHostedConnection({
       greeted: () => {},
       reopened: () => documents.reopen(),
       changed: (changes) => documents.take(changes),
+      brokenOff: (changes) => documents.takeEarly(changes),
       updated: () => documents.tell(),
       message: () => {},
     },

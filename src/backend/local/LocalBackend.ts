@@ -47,6 +47,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
         config.catchUp().catch(() => {});
       },
       changed: (changes) => documents.take(changes),
+      brokenOff: (changes) => documents.takeEarly(changes),
       updated: () => documents.tell(),
       message: (message) => {
         if (message.node) presence.take(message.node);

@@ -55,7 +55,7 @@ export interface ServerMessage {
   readonly node?: { readonly path: string; readonly value: StoredMap | null };
   readonly push?: PushMessage;
   readonly configChanged?: readonly string[];
-  /** True if the next message belongs to the same update. Hosted projects may answer several requests at once. */
+  /** True if the next message belongs to the same update. */
   readonly isPart?: boolean;
 }
 
