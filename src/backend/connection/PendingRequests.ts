@@ -188,10 +188,13 @@ export class PendingRequests {
     if (persistFor) this.outbox.keep(id, persistFor, pending.text, firstSentAt);
   }
 
-  /** The time is up. A response that still waits for other updates counts now. */
+  /**
+   * The time is up. If the response only waits for other updates, it counts now, with all others that have arrived:
+   * after a sign-in, requests of the previous player must not be sent again.
+   */
   private expire(pending: Pending): void {
-    if (pending.response) this.finish(pending.response)();
-    else this.giveUp(pending, 'The backend does not answer');
+    if (!pending.response) this.giveUp(pending, 'The backend does not answer');
+    else for (const { response } of [...this.pending.values()]) if (response) this.finish(response)();
   }
 
   private giveUp(pending: Pending, reason: string): void {

@@ -194,3 +194,19 @@ it('reports a finished request only together with all updates, even if the conne
   connection.close();
   vi.useRealTimers();
 });
+
+it('counts earlier responses, too, if a read is answered but would have to wait too long for all updates', async () => {
+  vi.useFakeTimers();
+  const { connection, sockets } = openConnection((socket, message, index) => {
+    if (message.op !== 'ping') acknowledge(socket, message, index);
+  });
+  connection.open();
+  sockets[0]?.onopen?.();
+  const done: string[] = [];
+  connection.request('signOut', {}).then(() => done.push('signOut'));
+  connection.request('signIn', {}, { timeout: 1000 }).then(() => done.push('signIn'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(done).toEqual(['signOut', 'signIn']);
+  connection.close();
+  vi.useRealTimers();
+});
