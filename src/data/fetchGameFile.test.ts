@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import config from '../../assets/data/inspiration_config.json';
+import { isNetworkFailure } from '../backend/BackendError';
+import { fetchShippedDrawing } from './drawings/fetchShippedDrawing';
 import { fetchGameFile } from './fetchGameFile';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -48,4 +51,9 @@ test('a lost request may fail while the second one is still on its way', async (
   text.catch(() => {});
   await vi.advanceTimersByTimeAsync(12_000);
   expect(await text).toBe('words');
+});
+
+test('a view of a sample drawing can tell that it is only out of reach, and tries again', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+  expect(await fetchShippedDrawing(config.drawings[0]!).catch(isNetworkFailure)).toBe(true);
 });

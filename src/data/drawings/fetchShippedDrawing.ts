@@ -1,3 +1,4 @@
+import { BackendError } from '../../backend/BackendError';
 import { type GameDrawing, readGameDrawingMap } from '../../records/DrawingData';
 import { fetchGameFile } from '../fetchGameFile';
 
@@ -11,6 +12,11 @@ const addresses = import.meta.glob<string>('../../../assets/data/generated/ftue/
 export async function fetchShippedDrawing(file: string): Promise<GameDrawing> {
   const address = addresses[`../../../assets/data/${file}`];
   if (!address) throw new Error(`${file} is not part of this build`);
-  const response = await fetchGameFile(address);
-  return readGameDrawingMap(await response.json());
+  try {
+    const response = await fetchGameFile(address);
+    return readGameDrawingMap(await response.json());
+  } catch (error) {
+    // Views try again after this error.
+    throw new BackendError('unavailable', `${file} could not be loaded`, error);
+  }
 }
