@@ -169,6 +169,10 @@ test("PLAY in the opponent's Spotlight leads back to the page on which the playe
   go('/spotLight');
   openGame(waiting);
   expect(appNavigator.names).toEqual(['/home', '/waitPage']);
+  // Another player's card, in a group that a banner has opened.
+  go('/groupInfo');
+  openGame({ ...waiting, opponentId: 'eve' } as GameModel);
+  expect(appNavigator.names).toEqual(['/home', '/waitPage', '/groupInfo', '/waitPage']);
 });
 
 test.each([

@@ -42,9 +42,9 @@ export function openGame(game: GameModel): void {
 
 function showGame(game: GameModel): void {
   if (game.myCanvasState === 'wait' || game.myCanvasState === 'unknown') {
-    const isWaitPage = ({ name }: { readonly name: string }) => name === '/waitPage';
-    // The opponent's Spotlight, which has a PLAY button, opens above that page.
-    if (appNavigator.stack.value.some(isWaitPage)) appNavigator.popUntil(isWaitPage);
+    // Only the opponent's Spotlight, which has a PLAY button, opens right above that page.
+    const isAboveIt = appNavigator.names.slice(-2).join() === '/waitPage,/spotLight';
+    if (isAboveIt) appNavigator.pop();
     else void appNavigator.push('/waitPage', [game]);
     return;
   }
