@@ -40,7 +40,8 @@ function postpone({ postponed }: ClientConnection, id: string): void {
 
 /**
  * If a request couldn't be stored, postpones the writes that the phone had sent after it, or the older write would win in
- * the end. The phone sends all of them again, in order.
+ * the end. Signing out or in has to wait, too, or nobody could store them any more. The phone sends all of them again, in
+ * order.
  */
 function keepOrder(connection: ClientConnection, { id }: { readonly id: string }): void {
   const { postponed } = connection;
@@ -68,11 +69,14 @@ const operations: Operations = {
     connection.become(user ?? signedOut, user ? session : '');
     return { ...connection.user, time: connection.services.clock() } satisfies Welcome;
   },
-  signInAnonymously: (connection, { session }) => {
-    connection.become(connection.services.accounts.signInAsGuest(session), session);
+  signInAnonymously: (connection, request) => {
+    keepOrder(connection, request);
+    connection.become(connection.services.accounts.signInAsGuest(request.session), request.session);
     return connection.user;
   },
-  signInWithCredential: (connection, { session, credential }) => {
+  signInWithCredential: (connection, request) => {
+    keepOrder(connection, request);
+    const { session, credential } = request;
     const identity = connection.services.providerTokens.check(credential);
     const user = connection.services.accounts.signIn(session, identity);
     const { isNew: _isNew, ...account } = user;
@@ -91,7 +95,8 @@ const operations: Operations = {
     connection.services.accounts.friendIds(playerOn(connection), provider),
   updateDisplayName: (connection, request) =>
     changeAccount(connection, request, (player) => connection.services.accounts.rename(player, request.name)),
-  signOut: (connection) => {
+  signOut: (connection, request) => {
+    keepOrder(connection, request);
     connection.services.signOut(connection.session);
     return null;
   },

@@ -56,10 +56,12 @@ test('a write that fails because of a full disk is stored once there is space ag
   const writes = Array.from({ length: 20 }, (_, at) => write(`t${at}`, 'x'.repeat(9000)));
   // There would still be room for this one.
   writes.push(write('t19', 'short'));
+  // Nor may signing out come first: nobody could store them any more.
+  const left = phone.accounts.signOut();
   await vi.waitFor(() => expect(console.error).toHaveBeenCalled());
   expect(answered).toBeLessThan(20);
   database.pragma('max_page_count = 100000');
-  await Promise.all(writes);
+  await Promise.all([...writes, left]);
   expect(store.query({ collection: ['things'] })).toHaveLength(20);
   expect(store.get(['things', 't19'])?.data).toEqual({ text: 'short' });
   vi.restoreAllMocks();
