@@ -9,6 +9,7 @@ import { gameProperties } from '../services/games/gameProperties';
 import { delayMilliseconds } from '../state/waits';
 import type { RouteTable } from '../ui/navigation/Navigator';
 import { type PictureName, preloadPictures } from '../ui/pictures/picture';
+import { badgeIds } from '../ui/pictures/pictureSets';
 import { isTabletLayout } from '../ui/units';
 
 const gifts = ([1, 2, 3, 4] as const).flatMap(
@@ -35,7 +36,7 @@ export const pages: RouteTable = {
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
   '/levelProgress': {
     load: withPictures(
-      () => [...gifts, 'tick_frame_18'],
+      () => [...gifts, ...badgeIds.map((id) => `badges/${id}` as const), 'tick_frame_18'],
       () => import('../economy/levels/LevelProgressPage'),
     ),
   },
