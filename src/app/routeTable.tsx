@@ -14,7 +14,7 @@ const fetched = new Map<string, PageComponent>();
 export function buildRoute(name: string, args: readonly unknown[]): Omit<PageEntry, 'key' | 'finish'> {
   const page = (pages as Partial<Record<string, PageDefinition>>)[name];
   const { transition = 'slide' as const, swipeBack } = page ?? {};
-  const place = { name, opaque: true, transition, swipeBack };
+  const place = { name, transition, swipeBack };
   if (!page) return { ...place, content: () => <UnknownRoute name={name} /> };
   const typedArgs = args as Routes[RouteName];
   page.onOpen?.(typedArgs);

@@ -93,7 +93,7 @@ function playTurn(about: string | undefined) {
 
 beforeEach(() => {
   hasGame = true;
-  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   const scope = openPlayerScope();
   const services = [
     [AppAnalytics, { logEvent: () => {} }],

@@ -31,7 +31,7 @@ export const openBanner: OpenBanner = async (notification, isLatest) => {
   const timer = setTimeout(() => overlay.close(), banner.duration ?? usualTime);
   const pages = appNavigator.stack
     .pipe(
-      map((stack) => stack.findLast(({ opaque }) => opaque)?.key),
+      map((stack) => stack.at(-1)?.key),
       distinctUntilChanged(),
       skip(1),
     )

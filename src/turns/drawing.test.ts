@@ -182,7 +182,7 @@ test('an unsent drawing survives a restart until it is sent or discarded', async
   expect(first.saveDraft()).toBe(true);
 
   // Home opens it, but not again and again if its page fails.
-  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   (await findUnsentDrawing())?.();
   expect([appNavigator.names, await findUnsentDrawing()]).toEqual([['/draw'], undefined]);
   first.draft!.hold(() => {})();

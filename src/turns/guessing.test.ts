@@ -175,7 +175,7 @@ test('a bullseye is paid for when it reveals a letter, not before', async () => 
   playAs(bo);
   const aim = (round: GameGuess['round']) => round.add({ type: 'GuessBoostEvent', boost: 'bullseye' });
   const guess = () => new GameGuess(game, drawing).round;
-  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   const poor = guess();
   aim(poor);
   expect([poor.state.type, appNavigator.names.at(-1)]).toEqual(['start', '/shop']);

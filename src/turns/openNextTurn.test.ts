@@ -8,7 +8,7 @@ import { openNextTurn } from './openNextTurn';
 const go = (name: string) => void appNavigator.push(name as RouteName, [] as never);
 
 test('the next turn waits while a banner has opened another page, and replaces only its own', async () => {
-  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   openPlayerScope().register(OwnPlayer, { playerId: 'me' } as OwnPlayer);
   const game = { playerId: 'me', opponentId: 'bo', myCanvasState: 'draw' } as GameModel;
   const isWanted = vi.fn(() => true);

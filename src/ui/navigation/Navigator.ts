@@ -36,8 +36,6 @@ export interface PageEntry {
   readonly name: string;
   readonly content: () => ReactNode;
   readonly transition: Transition;
-  /** False if the page below shows through. */
-  readonly opaque: boolean;
   readonly swipeBack?: boolean;
   readonly finish: (result: unknown) => void;
 }
@@ -45,7 +43,6 @@ export interface PageEntry {
 interface PushOptions {
   readonly name?: string;
   readonly transition?: Transition;
-  readonly opaque?: boolean;
 }
 
 /** Returns true if it has handled the back action. */
@@ -114,8 +111,8 @@ export class Navigator {
 
   /** Opens a page without a route. Give it a name if other code has to find it. */
   pushPage(content: () => ReactNode, options: PushOptions = {}): Promise<unknown> {
-    const { name = '', transition = 'slide', opaque = true } = options;
-    return this.open({ name, content, transition, opaque }, (stack, entry) => [...stack, entry]);
+    const { name = '', transition = 'slide' } = options;
+    return this.open({ name, content, transition }, (stack, entry) => [...stack, entry]);
   }
 
   /** Closes the top page, unless it is the last one. */

@@ -94,8 +94,6 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
     ...here.slice(-1),
     ...partingNow.filter(({ phase }) => phase === 'leaving'),
   ];
-  const lowestVisible = stack.findLastIndex((entry) => entry.opaque);
-  const coveredBy = (entry: PageEntry) => stack.includes(entry) && stack.indexOf(entry) < lowestVisible;
   return (
     <div className={styles.stack}>
       {shown.map(({ entry, phase }) => (
@@ -103,7 +101,7 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
           key={entry.key}
           entry={entry}
           phase={phase}
-          covered={coveredBy(entry)}
+          covered={stack.slice(0, -1).includes(entry)}
           still={shown.length === 1}
           fallback={fallback}
           onPageFailed={onPageFailed}

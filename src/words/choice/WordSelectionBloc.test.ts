@@ -44,7 +44,7 @@ const pick = async (bloc: WordSelectionBloc, word: Word) => {
 
 beforeEach(() => {
   [coins, offered, watchedToTheEnd] = [9, 0, false];
-  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   void appNavigator.replaceAll('/wordSelection' as never, [] as never);
   const scope = openPlayerScope();
   const words = {
