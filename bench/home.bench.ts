@@ -43,9 +43,9 @@ export async function run(report: Report): Promise<void> {
         await page.evaluate(async () => {
           const start = performance.now();
           document.querySelector<HTMLElement>('[data-route="/wordSelection"] [aria-label="Back"]')?.click();
-          while (document.querySelector('[data-route="/wordSelection"]:not([inert])'))
+          while (document.querySelector('[data-route="/wordSelection"]:not([aria-hidden])'))
             await new Promise(requestAnimationFrame);
-          while (!document.querySelector('[data-route="/home"]:not([inert]) li'))
+          while (!document.querySelector('[data-route="/home"]:not([aria-hidden]) li'))
             await new Promise(requestAnimationFrame);
           return performance.now() - start;
         }),

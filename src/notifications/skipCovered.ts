@@ -6,7 +6,9 @@ export function skipCovered(card: HTMLElement): () => void {
   uncover();
   // The card's final position, since it may still be moving.
   const edge = card.offsetParent!.getBoundingClientRect().top + card.offsetTop + card.offsetHeight;
-  const controls = document.querySelectorAll<HTMLElement>('[data-route]:not([inert]) :is(button, a, input)');
+  const controls = document.querySelectorAll<HTMLElement>(
+    '[data-route]:not([aria-hidden]) :is(button, a, input)',
+  );
   const covered = [...controls].filter((control) => {
     const { top, height } = control.getBoundingClientRect();
     const middle = top + height / 2;

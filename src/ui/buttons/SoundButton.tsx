@@ -80,7 +80,7 @@ export function SoundButton({
       if (instant) return;
       await nextFrame();
       // Another button, tapped at nearly the same time, may have opened another page.
-      if (!element.current?.closest('[data-route][inert]')) act();
+      if (!element.current?.closest('[data-route][aria-hidden]')) act();
     } catch (error) {
       reportError(error);
     } finally {

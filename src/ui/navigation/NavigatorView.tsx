@@ -1,5 +1,6 @@
 import {
   Component,
+  type MouseEvent,
   type ReactNode,
   type RefObject,
   Suspense,
@@ -122,6 +123,11 @@ interface PageFrameProps extends Shown, Pick<NavigatorViewProps, 'fallback' | 'o
   readonly onGone: () => void;
 }
 
+function dropClick(event: MouseEvent): void {
+  event.stopPropagation();
+  event.preventDefault();
+}
+
 function Page(props: PageFrameProps) {
   const { entry, phase, covered, still, fallback, onPageFailed, onLeave, onGone } = props;
   const frame = useRef<HTMLDivElement>(null);
@@ -142,8 +148,13 @@ function Page(props: PageFrameProps) {
   const hidden = useCovered(covered);
   const [gate] = useState(() => new RenderGate());
   // Shut as soon as another page slides over this one: if a veil ended now, the page would flash up once more.
-  const isLeft = covered || phase === 'beneath';
-  useLayoutEffect(() => gate.setShut(isLeft), [gate, isLeft]);
+  const isBelow = covered || phase === 'beneath';
+  useLayoutEffect(() => gate.setShut(isBelow), [gate, isBelow]);
+  const isLeft = covered || phase !== 'here';
+  useLayoutEffect(() => {
+    const focused = document.activeElement;
+    if (isLeft && focused instanceof HTMLElement && frame.current?.contains(focused)) focused.blur();
+  }, [isLeft]);
   // Memoized, so that this page doesn't render when others open or close.
   const content = useMemo(() => entry.content(), [entry]);
   return (
@@ -152,7 +163,11 @@ function Page(props: PageFrameProps) {
       className={styles.page}
       data-route={entry.name}
       data-covered={hidden || undefined}
-      inert={covered || phase !== 'here'}
+      aria-hidden={isLeft || undefined}
+      // `inert` makes the browser compute the styles of the whole page. While another one opens above it, it is enough that
+      // nothing answers to fingers and keys.
+      inert={hidden || phase !== 'here'}
+      onClickCapture={isLeft ? dropClick : undefined}
     >
       <PageKey.Provider value={entry.key}>
         <CurrentRenderGate.Provider value={gate}>
@@ -188,8 +203,7 @@ function PageFocus({ frame, isOnTop }: PageFocusProps): null {
     if (!isOnTop) return;
     return inFrameAfter(coverTime, () => {
       const page = frame.current;
-      // Safari leaves the focus on a button even when another page covers it.
-      if (!page || document.activeElement?.matches('body :not([inert], [inert] *)')) return;
+      if (!page || document.activeElement !== document.body) return;
       takeName(page);
       last.current?.focus({ preventScroll: true });
       // That element may be gone, or lie under a banner.

@@ -63,7 +63,7 @@ function giveFocusBack(layer: HTMLElement, ownPage: HTMLElement | null): void {
     at.focus({ preventScroll: true });
     if (document.activeElement === at) return;
   }
-  const page = ownPage ?? document.querySelector<HTMLElement>('[data-route]:not([inert])');
+  const page = ownPage ?? document.querySelector<HTMLElement>('[data-route]:not([aria-hidden])');
   if (!page) return;
   takeName(page);
   page.focus({ preventScroll: true });
