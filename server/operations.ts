@@ -97,7 +97,8 @@ const operations: Operations = {
     changeAccount(connection, request, (player) => connection.services.accounts.rename(player, request.name)),
   signOut: (connection, request) => {
     keepOrder(connection, request);
-    connection.services.signOut(connection.session);
+    // Older versions of the game don't say which session.
+    connection.services.signOut(request.session || connection.session);
     return null;
   },
 

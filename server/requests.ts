@@ -114,7 +114,7 @@ const readers = {
   linkWithCredential: ({ credential }: Arguments) => ({ credential: checkCredential(credential) }),
   friendIds: ({ provider }: Arguments) => ({ provider: checkProvider(provider) }),
   updateDisplayName: ({ name }: Arguments) => ({ name: checkText(name, 'A name', 200) }),
-  signOut: nothing,
+  signOut: ({ session }: Arguments) => ({ session: session ? checkSession(session) : '' }),
 
   // Documents
   get: pathOnly,

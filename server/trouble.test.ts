@@ -133,6 +133,10 @@ test('signing out ends the session on all its connections', async () => {
   expect((await ask(lines[1]!, read)).error).toBeUndefined();
   await ask(lines[0]!, { id: '3', op: 'signOut' });
   for (const line of lines) expect((await ask(line, read)).error?.code).toBe('unauthenticated');
+  // Sent again when another player has signed in already.
+  await ask(lines[0]!, { id: '4', op: 'signInAnonymously', session: 'n'.repeat(40) });
+  await ask(lines[0]!, { id: '3', op: 'signOut', session });
+  expect((await ask(lines[0]!, read)).error).toBeUndefined();
 });
 
 test("pages of other origins can't connect", async () => {

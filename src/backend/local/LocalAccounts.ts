@@ -111,7 +111,7 @@ export class LocalAccounts implements Accounts {
   async signOut(): Promise<void> {
     if (!this.session) return;
     saveItem(this.storage, leavingKey, JSON.stringify(this.session));
-    const answer = this.endSession();
+    const answer = this.endSession(this.session);
     this.keep(undefined);
     this.onChange();
     if (this.connection.connected.value) await answer;
@@ -120,18 +120,20 @@ export class LocalAccounts implements Accounts {
 
   /** Repeats a sign-out that couldn't be sent before the game was closed. */
   finishSignOut(): void {
-    if (!this.session && this.leaving) this.endSession().catch(() => {});
+    const { leaving } = this;
+    if (!this.session && leaving) this.endSession(leaving).catch(() => {});
   }
 
   private get leaving(): Session | undefined {
     return readSession(this.storage, leavingKey);
   }
 
-  private async endSession(): Promise<void> {
+  /** The request names the session: another player may have signed in by the time it arrives. */
+  private async endSession({ secret: session }: Session): Promise<void> {
     const settled = () => {
-      this.connectionSecret = '';
+      if (this.connectionSecret === session) this.connectionSecret = '';
     };
-    await this.connection.request('signOut', {}, { settled });
+    await this.connection.request('signOut', { session }, { settled });
     this.storage.removeItem(leavingKey);
   }
 
