@@ -28,7 +28,7 @@ const longText = 64 * 1024;
  * Documents in one message. A slow phone that gets no message for a long time would take the connection for dead, and
  * begin anew.
  */
-const maxDocuments = 50;
+const maxDocuments = 20;
 /** Characters that a quick request may read and write, which takes a few milliseconds. */
 const quickWork = 1024 * 1024;
 /** The same for any request, including what follows from its writes. All players wait meanwhile. */

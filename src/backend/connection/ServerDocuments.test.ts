@@ -17,7 +17,7 @@ it('retries a watch that was lost or has failed, and reports errors that persist
     }
     documents.tell();
   };
-  const line = { tell: () => queueMicrotask(answer), request: async () => null, flush: () => {} };
+  const line = { tell: () => queueMicrotask(answer), request: async () => null };
   const documents: ServerDocuments = new ServerDocuments(line as unknown as ServerConnection, () => 'ada');
   const found = vi.fn();
   const refused = vi.fn();
@@ -43,7 +43,6 @@ it('shows a write at once and until its effect has arrived, also while the phone
   const line = {
     isCurrent: false,
     tell: () => {},
-    flush: () => {},
     request: (_op: string, _writes: object, options: RequestOptions) => {
       settled = options.settled;
       return new Promise(() => {});
