@@ -151,10 +151,6 @@ function Page(props: PageFrameProps) {
   const isBelow = covered || phase === 'beneath';
   useLayoutEffect(() => gate.setShut(isBelow), [gate, isBelow]);
   const isLeft = covered || phase !== 'here';
-  useLayoutEffect(() => {
-    const focused = document.activeElement;
-    if (isLeft && focused instanceof HTMLElement && frame.current?.contains(focused)) focused.blur();
-  }, [isLeft]);
   // Memoized, so that this page doesn't render when others open or close.
   const content = useMemo(() => entry.content(), [entry]);
   return (
@@ -203,7 +199,8 @@ function PageFocus({ frame, isOnTop }: PageFocusProps): null {
     if (!isOnTop) return;
     return inFrameAfter(coverTime, () => {
       const page = frame.current;
-      if (!page || document.activeElement !== document.body) return;
+      // The page below keeps the focus until now.
+      if (!page || document.activeElement?.matches('body :not([data-route][aria-hidden] *)')) return;
       takeName(page);
       last.current?.focus({ preventScroll: true });
       // That element may be gone, or lie under a banner.
