@@ -3,8 +3,8 @@ const appearances = new WeakMap<Element, number>();
 
 export const noteAppearance = (layer: Element) => void appearances.set(layer, performance.now());
 
-/** True if what the element is part of was not there yet at this time. */
-export function hasAppearedSince(time: number, element: Element | null): boolean {
-  if (!element) return false;
-  return (appearances.get(element) ?? 0) > time || hasAppearedSince(time, element.parentElement);
+/** Returns when the newest of the layers around the element has appeared. */
+export function appearanceOf(element: Element | null): number {
+  if (!element) return 0;
+  return Math.max(appearances.get(element) ?? 0, appearanceOf(element.parentElement));
 }

@@ -1,6 +1,6 @@
-import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useState } from 'react';
 import { listen } from '../../state/listen';
-import { hasAppearedSince } from '../appearances';
+import { appearanceOf } from '../appearances';
 import { followMissedTaps } from '../followMissedTaps';
 import { appNavigator } from '../navigation/Navigator';
 import { StrayTaps } from '../StrayTaps';
@@ -19,20 +19,13 @@ export function OverlayHost({ children }: { children: ReactNode }) {
   }, []);
   useEffect(followMissedTaps, []);
   const [taps] = useState(() => new StrayTaps());
-  /** When fingers touched the screen for the next clicks. Those by screen readers have no touch before them. */
-  const presses = useRef<number[]>([]);
   const dropStrayTap = (event: MouseEvent) => {
     const { detail, timeStamp: time, clientX: x, clientY: y } = event;
-    const target = event.target as Element;
     // Clicks by keyboard have no position.
     if (detail === 0) return;
+    const target = event.target as Element;
     const place = target.closest('[role="dialog"], [data-route]');
-    const isStray = taps.isStray({ time, x, y, place });
-    // A busy phone may handle a touch only after another page has opened, and a click only after the next touch.
-    const pressedAt = presses.current.findLast((press) => press <= time) ?? time;
-    presses.current = presses.current.filter((press) => press > time);
-    const isEarly = hasAppearedSince(pressedAt, target);
-    if (!isStray && !isEarly) return;
+    if (!taps.isStray({ time, x, y, place, appearedAt: appearanceOf(target) })) return;
     event.stopPropagation();
     event.preventDefault();
   };
@@ -40,9 +33,7 @@ export function OverlayHost({ children }: { children: ReactNode }) {
     <div
       className={styles.stage}
       data-stage
-      onPointerDownCapture={({ timeStamp }) => {
-        presses.current.push(timeStamp);
-      }}
+      onPointerDownCapture={({ timeStamp }) => taps.noteTouch(timeStamp)}
       onClickCapture={dropStrayTap}
     >
       {children}
