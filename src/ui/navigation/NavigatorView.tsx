@@ -199,8 +199,10 @@ function PageFocus({ frame, isOnTop }: PageFocusProps): null {
     if (!isOnTop) return;
     return inFrameAfter(coverTime, () => {
       const page = frame.current;
-      // The page below keeps the focus until now.
-      if (!page || document.activeElement?.matches('body :not([data-route][aria-hidden] *)')) return;
+      const focused = document.activeElement;
+      // The page below, or something on it, keeps the focus until now.
+      const isFree = focused === document.body || focused?.closest('[data-route][aria-hidden]');
+      if (!page || !isFree) return;
       takeName(page);
       last.current?.focus({ preventScroll: true });
       // That element may be gone, or lie under a banner.
