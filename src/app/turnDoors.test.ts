@@ -25,6 +25,7 @@ import { openGame, openRandomMatch } from '../services/games/gameNavigation';
 import { groupLinks, openGroupHomeScreen } from '../services/groups/groupNavigation';
 import { beginTurn, type TurnChoice } from '../services/turns/unfinishedTurn';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
+import { closeTopPopup } from '../ui/overlays/overlays';
 
 const player: PlayerRecord = { ...emptyPlayerRecord, user: { ...emptyPlayerRecord.user, id: 'bo' } };
 const game = {
@@ -232,14 +233,22 @@ test.each([
   },
 );
 
-test('a canvas is free for others again if it is claimed only after the player has stopped waiting', async () => {
+test.each([
+  ['has gone elsewhere is free for others again', () => go('/loadGame'), 1],
+  ["has gone on at the group's home waits there, and doesn't open by itself", () => {}, 0],
+])('a canvas that is claimed only after the player %s', async (_, leave, releases) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   release.mockClear();
   claim.mockReturnValue(new Promise((resolve) => setTimeout(resolve, 20_000, 'claimed')));
   void appNavigator.replaceAll('/home' as RouteName, [] as never);
+  openGroupHomeScreen(group);
   void playCanvas(group, { ...mine, state: 'empty', turn: '' });
-  go('/loadGame');
-  await vi.advanceTimersByTimeAsync(20_000);
+  leave();
+  await vi.advanceTimersByTimeAsync(12_000);
+  const { names } = appNavigator;
+  closeTopPopup();
+  await vi.advanceTimersByTimeAsync(8000);
   vi.useRealTimers();
-  expect(release).toHaveBeenCalledOnce();
+  expect(appNavigator.names).toEqual(names);
+  expect(release).toHaveBeenCalledTimes(releases);
 });

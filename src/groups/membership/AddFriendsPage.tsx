@@ -118,7 +118,7 @@ async function drawFirst(group: Group, isHere: () => boolean): Promise<boolean> 
   if (!free) return false;
   const outcome = await requestWithSpinner({
     name: `draw on ${free.id}`,
-    send: () => claimGroupTurn(group, free.id, isHere, true),
+    send: (isAwaited) => claimGroupTurn(group, free.id, () => isAwaited() && isHere(), true),
     onResult: (answer) => answer,
   });
   return outcome === 'claimed';

@@ -13,7 +13,8 @@ interface RequestWithSpinner<Answer, Result> {
   readonly name: string;
   /** Left out where the page itself shows that it is waiting. */
   readonly message?: string;
-  readonly send: () => Promise<Answer>;
+  /** `isAwaited` returns false once the player has gone on. */
+  readonly send: (isAwaited: () => boolean) => Promise<Answer>;
   /** Called once with the result, however late: the player may be on any page by then. */
   readonly onResult: (answer: Answer) => Result;
 }
@@ -29,7 +30,8 @@ export async function requestWithSpinner<Answer, Result>({
   onResult,
 }: RequestWithSpinner<Answer, Result>): Promise<Result | undefined> {
   const isHere = appNavigator.noteTop();
-  const answer = requestOnce(name, send);
+  let isAwaited = true;
+  const answer = requestOnce(name, () => send(() => isAwaited));
   const endWaiting = message === undefined ? undefined : showWaiting(message);
   let timer: ReturnType<typeof setTimeout> | undefined;
   let offer: ReturnType<typeof offerToGoOn> | undefined;
@@ -41,9 +43,13 @@ export async function requestWithSpinner<Answer, Result>({
       void offer.closed.then(() => resolve());
     }, goOnDelay);
   });
+  const goesOn = leaves.then(() => {
+    isAwaited = false;
+    return undefined;
+  });
   const taken = answer.then(onResult);
   try {
-    return await Promise.race([taken, leaves.then(() => undefined)]);
+    return await Promise.race([taken, goesOn]);
   } finally {
     clearTimeout(timer);
     offer?.close();

@@ -40,7 +40,7 @@ async function draw(group: Group, slot: GroupSlot): Promise<void> {
   }
   await requestWithSpinner({
     name: `draw on ${slot.id}`,
-    send: () => claimGroupTurn(group, slot.id, isHere),
+    send: (isAwaited) => claimGroupTurn(group, slot.id, () => isAwaited() && isHere()),
     onResult: (outcome) => {
       if (outcome === 'taken') void showTooLate(group, slot.id);
       if (outcome === 'failed') showFailed();
