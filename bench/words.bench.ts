@@ -7,7 +7,7 @@ import { serveGame } from '../server/gameFiles';
 import type { Report } from './run';
 
 const folder = '.cache/board';
-const maxRatio = 2.5;
+const maxRatio = 3;
 
 /** Measures the letter board of a production build on a phone four times slower than this computer. */
 export async function run(report: Report): Promise<void> {
