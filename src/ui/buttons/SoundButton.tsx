@@ -3,6 +3,7 @@ import type { SoundName } from '../../registry/contracts/AudioService';
 import { delayMilliseconds, nextFrame } from '../../state/waits';
 import { loadPart } from '../loading/reloadGame';
 import { prefersReducedMotion } from '../motion/prefersReducedMotion';
+import { useIsLeft } from '../navigation/pageHooks';
 import { showFailed } from '../overlays/toasts';
 import { playSound } from '../playSound';
 import { pulseWhile } from './pulseWhile';
@@ -43,6 +44,7 @@ export function SoundButton({
 }: SoundButtonProps) {
   const element = useRef<HTMLButtonElement>(null);
   const busy = useRef(false);
+  const isLeft = useIsLeft();
   const latestOnTap = useRef(onTap);
   latestOnTap.current = onTap;
 
@@ -80,7 +82,7 @@ export function SoundButton({
       if (instant) return;
       await nextFrame();
       // Another button, tapped at nearly the same time, may have opened another page.
-      if (!element.current?.closest('[data-route][aria-hidden]')) act();
+      if (!isLeft()) act();
     } catch (error) {
       reportError(error);
     } finally {

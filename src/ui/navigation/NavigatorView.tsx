@@ -4,6 +4,7 @@ import {
   type ReactNode,
   type RefObject,
   Suspense,
+  useDeferredValue,
   useEffect,
   useEffectEvent,
   useLayoutEffect,
@@ -73,7 +74,8 @@ interface NavigatorViewProps {
  * Renders the navigator's pages. Covered pages stay mounted; a closed page leaves with its entrance played backwards.
  */
 export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorViewProps) {
-  const stack = useStream(navigator.stack, navigator.stack.value);
+  // Deferred, so that React builds a page in short pieces, which hold up neither frames nor taps.
+  const stack = useDeferredValue(useStream(navigator.stack, navigator.stack.value));
   const [parting, setParting] = useState<readonly Shown[]>([]);
   const [former, setFormer] = useState(stack);
 
@@ -106,6 +108,7 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
           still={shown.length === 1}
           fallback={fallback}
           onPageFailed={onPageFailed}
+          isOpen={() => navigator.top === entry}
           onLeave={stack.length > 1 ? () => navigator.remove(entry.key) : undefined}
           onGone={() => setParting((pages) => pages.filter((page) => page.entry !== entry))}
         />
@@ -118,18 +121,15 @@ interface PageFrameProps extends Shown, Pick<NavigatorViewProps, 'fallback' | 'o
   readonly covered: boolean;
   /** True for the first page, which appears without an animation. */
   readonly still: boolean;
+  /** Returns true until the player leaves the page or opens another one. */
+  readonly isOpen: () => boolean;
   /** Undefined for the only page. */
   readonly onLeave: (() => void) | undefined;
   readonly onGone: () => void;
 }
 
-function dropClick(event: MouseEvent): void {
-  event.stopPropagation();
-  event.preventDefault();
-}
-
 function Page(props: PageFrameProps) {
-  const { entry, phase, covered, still, fallback, onPageFailed, onLeave, onGone } = props;
+  const { entry, phase, covered, still, fallback, onPageFailed, isOpen, onLeave, onGone } = props;
   const frame = useRef<HTMLDivElement>(null);
   const gone = useEffectEvent(onGone);
   const move = useEffectEvent((phase: Phase) => {
@@ -151,6 +151,12 @@ function Page(props: PageFrameProps) {
   const isBelow = covered || phase === 'beneath';
   useLayoutEffect(() => gate.setShut(isBelow), [gate, isBelow]);
   const isLeft = covered || phase !== 'here';
+  // Asks the navigator, since the next page may still be rendering.
+  const dropLateClick = (event: MouseEvent) => {
+    if (isOpen()) return;
+    event.stopPropagation();
+    event.preventDefault();
+  };
   // Memoized, so that this page doesn't render when others open or close.
   const content = useMemo(() => entry.content(), [entry]);
   return (
@@ -163,7 +169,7 @@ function Page(props: PageFrameProps) {
       // `inert` makes the browser compute the styles of the whole page. While another one opens above it, it is enough that
       // nothing answers to fingers and keys.
       inert={hidden || phase !== 'here'}
-      onClickCapture={isLeft ? dropClick : undefined}
+      onClickCapture={dropLateClick}
     >
       <PageKey.Provider value={entry.key}>
         <CurrentRenderGate.Provider value={gate}>
