@@ -12,21 +12,25 @@ const isTextField = (target: EventTarget | null) =>
 export function keepHeightWhileTyping(): void {
   const { style } = document.documentElement;
   let width = 0;
+  // A tablet's window is wider than high while the keyboard is open, and would get the narrow stage of such windows.
+  let stageWidth = '';
   const keep = ({ target }: FocusEvent) => {
     if (!isTextField(target) || kept !== undefined) return;
     kept = window.innerHeight;
     width = window.innerWidth;
-    style.setProperty('--window-height', `${kept}px`);
-    // A tablet's window is wider than high while the keyboard is open, and would get the narrow stage of such windows.
-    style.setProperty(
-      '--stage-width',
-      getComputedStyle(document.documentElement).getPropertyValue('--stage-width'),
-    );
+    stageWidth = getComputedStyle(document.documentElement).getPropertyValue('--stage-width');
   };
-  const release = () => {
-    const isTurned = window.innerWidth !== width;
-    if (kept === undefined || (isTextField(document.activeElement) && !isTurned)) return;
+  const adjust = () => {
+    if (kept === undefined) return;
     const isStale = kept !== window.innerHeight;
+    if (isTextField(document.activeElement) && window.innerWidth === width) {
+      // Not sooner, since the browser computes the styles of the whole page after this.
+      if (isStale) {
+        style.setProperty('--window-height', `${kept}px`);
+        style.setProperty('--stage-width', stageWidth);
+      }
+      return;
+    }
     kept = undefined;
     style.removeProperty('--window-height');
     style.removeProperty('--stage-width');
@@ -37,7 +41,7 @@ export function keepHeightWhileTyping(): void {
     if (isStale) window.dispatchEvent(new Event('resize'));
   };
   document.addEventListener('focusin', keep);
-  // The keyboard needs a moment to close. A resize event that comes sooner releases the height, too.
-  document.addEventListener('focusout', () => setTimeout(release, 1000));
-  window.addEventListener('resize', release, { capture: true });
+  // The keyboard needs a moment to close. A resize event that comes sooner gives up the height, too.
+  document.addEventListener('focusout', () => setTimeout(adjust, 1000));
+  window.addEventListener('resize', adjust, { capture: true });
 }

@@ -1,9 +1,10 @@
-import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { type CSSProperties, type ReactNode, useContext, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import { delayMilliseconds, nextFrame } from '../../state/waits';
 import { loadPart } from '../loading/reloadGame';
 import { prefersReducedMotion } from '../motion/prefersReducedMotion';
-import { useIsLeft } from '../navigation/pageHooks';
+import { PageKey } from '../navigation/pageHooks';
+import { noteCovers } from '../overlays/overlays';
 import { showFailed } from '../overlays/toasts';
 import { playSound } from '../playSound';
 import { pulseWhile } from './pulseWhile';
@@ -44,7 +45,7 @@ export function SoundButton({
 }: SoundButtonProps) {
   const element = useRef<HTMLButtonElement>(null);
   const busy = useRef(false);
-  const isLeft = useIsLeft();
+  const page = useContext(PageKey);
   const latestOnTap = useRef(onTap);
   latestOnTap.current = onTap;
 
@@ -67,6 +68,7 @@ export function SoundButton({
   const tap = async () => {
     if (disabled || (busy.current && !instant)) return;
     busy.current = true;
+    const isCovered = noteCovers(page);
     try {
       const shrinking = scale({ scale: 0.9 });
       if (sound) playSound(sound);
@@ -81,8 +83,8 @@ export function SoundButton({
       growing?.cancel();
       if (instant) return;
       await nextFrame();
-      // Another button, tapped at nearly the same time, may have opened another page.
-      if (!isLeft()) act();
+      // Another button, tapped at nearly the same time, may have opened a page or popup.
+      if (!isCovered()) act();
     } catch (error) {
       reportError(error);
     } finally {

@@ -47,12 +47,6 @@ export function useBackHandler(handle: BackHandler): void {
   useEffect(() => appNavigator.onBack(handleLatest, key), [key]);
 }
 
-/** Returns a function that tells whether the player has left this page or opened another one above it. */
-export function useIsLeft(): () => boolean {
-  const key = useContext(PageKey);
-  return () => key !== undefined && key !== appNavigator.top?.key;
-}
-
 /** Returns true while no other page lies above this one. */
 export function useOnTop(): boolean {
   const key = useContext(PageKey);

@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useContext, useDeferredValue } from 'react';
 import { useStream } from '../../state/useBloc';
 import { PageKey } from '../navigation/pageHooks';
 import styles from './OverlayLayer.module.css';
@@ -8,7 +8,8 @@ import { useCover } from './useCover';
 /** Renders the popups and sheets of the page that it is part of; outside of pages, those that lie above all pages. */
 export function OverlayLayer() {
   const page = useContext(PageKey);
-  const entries = useStream(overlayEntries, currentOverlays());
+  // Deferred like pages, so that React builds a large popup in short pieces.
+  const entries = useDeferredValue(useStream(overlayEntries, currentOverlays()));
   return entries
     .filter((entry) => entry.page === page)
     .map((entry) => <OverlayFrame key={entry.key} entry={entry} />);

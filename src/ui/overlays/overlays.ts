@@ -120,6 +120,20 @@ export function closeTopPopup(): boolean {
   return true;
 }
 
+/**
+ * Returns a function that tells whether something has covered the page since: another page, or a popup above it. Without
+ * a page, only what lies above all pages counts.
+ */
+export function noteCovers(page: number | undefined): () => boolean {
+  const before = nextKey;
+  const isCover = (entry: OverlayEntry) =>
+    entry.key >= before &&
+    entry.overlay.open &&
+    entry.back !== 'pass' &&
+    (entry.page === undefined || entry.page === page);
+  return () => (page !== undefined && page !== appNavigator.top?.key) || entries.value.some(isCover);
+}
+
 /** Closes all that the player could close on this page. */
 export function closePopups(page: number | undefined): void {
   for (const open of entries.value) {
