@@ -1,12 +1,12 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { AnyMessage, ChatItem } from '../registry/contracts/Conversation';
+import { longTimeOfDay } from '../state/calendar';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { picture } from '../ui/pictures/picture';
 import styles from './ActivityCard.module.css';
 import { useChat } from './currentChat';
-import { formatMessageTime } from './messageTimes';
 
 interface ActivityCardProps {
   readonly item: ChatItem<AnyMessage>;
@@ -46,7 +46,7 @@ export function ActivityCard({
             <b>
               <LongText>{name}</LongText>
             </b>
-            <time>{formatMessageTime(item.message.time.toDate())}</time>
+            <time>{longTimeOfDay(item.message.time.toDate())}</time>
           </div>
           <div className={styles.body}>{children}</div>
         </div>

@@ -1,10 +1,10 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { AnyMessage, ChatItem } from '../registry/contracts/Conversation';
+import { longTimeOfDay } from '../state/calendar';
 import { ellipsize } from '../ui/text';
 import styles from './Bubble.module.css';
 import { useChat } from './currentChat';
 import { focusMessage } from './focusMessage';
-import { formatMessageTime } from './messageTimes';
 import { QuotedMessage } from './QuotedMessage';
 import { Reactions } from './Reactions';
 import { useIsSending } from './useIsSending';
@@ -41,7 +41,7 @@ export function Bubble({ item, senderId, replyToId, canReply, children }: Bubble
       >
         <div className={styles.head}>
           <b>{ellipsize(name, maxNameLength)}</b>
-          <time>{isOnItsWay ? 'Sending…' : formatMessageTime(message.time.toDate())}</time>
+          <time>{isOnItsWay ? 'Sending…' : longTimeOfDay(message.time.toDate())}</time>
         </div>
         {replyToId && <QuotedMessage messageId={replyToId} />}
         <div className={styles.words}>{children}</div>

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { dayLabel, formatMessageTime } from './messageTimes';
+import { longTimeOfDay } from '../state/calendar';
+import { dayLabel } from './messageTimes';
 
 const now = new Date(2026, 4, 15, 9, 30);
 
@@ -9,5 +10,5 @@ test.each([
   [new Date(2026, 4, 12, 13, 5), 'Tuesday', '01:05 PM'],
   [new Date(2026, 4, 5, 12, 0), 'May 5, 2026', '12:00 PM'],
 ])('%s is shown as %s, %s', (time, day, clock) => {
-  expect([dayLabel(time, now), formatMessageTime(time)]).toEqual([day, clock]);
+  expect([dayLabel(time, now), longTimeOfDay(time)]).toEqual([day, clock]);
 });

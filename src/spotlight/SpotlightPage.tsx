@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { formatMessageTime } from '../chat/messageTimes';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
+import { longTimeOfDay } from '../state/calendar';
 import { useBloc } from '../state/useBloc';
 import { delayed } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -96,7 +96,7 @@ export default function SpotlightPage({
         />,
       ).closed,
     );
-  const time = formatMessageTime(item.entry.addedAt.toDate());
+  const time = longTimeOfDay(item.entry.addedAt.toDate());
   const views = otherViewers(item.entry, playerId).length;
   return (
     <div className={styles.page}>

@@ -15,7 +15,8 @@ test('plurals and short numbers', () => {
     'coins',
     'coin',
   ]);
-  expect([999, 1234, 45_600, 1_000_000].map(compactNumber)).toEqual(['999', '1.23K', '45.6K', '1M']);
+  const numbers = [0, 999, 1234, 45_600, 999_499, 999_500, 1_000_000];
+  expect(numbers.map(compactNumber)).toEqual(['0', '999', '1.23K', '45.6K', '999K', '1M', '1M']);
 });
 
 test.each([

@@ -42,10 +42,11 @@ export function formatDurationShort(milliseconds: number): string {
   return `${count} ${pluralize(shortNames[unit] ?? unit, count)}`;
 }
 
-let compact: Intl.NumberFormat | undefined;
+const thousands = ['', 'K', 'M', 'B', 'T'];
 
-/** Returns e.g. "1.23K" for 1234. */
+/** Returns e.g. "1.23K" for 1234. Written out, since a slow phone takes long to create its first number format. */
 export function compactNumber(number: number): string {
-  compact ??= new Intl.NumberFormat('en-US', { notation: 'compact', maximumSignificantDigits: 3 });
-  return compact.format(number);
+  const rounded = Number(number.toPrecision(3));
+  const power = thousands.findLastIndex((_, power) => rounded >= 1000 ** power);
+  return power > 0 ? `${rounded / 1000 ** power}${thousands[power]}` : String(rounded);
 }

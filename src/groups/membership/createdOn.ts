@@ -1,3 +1,5 @@
+import { shortMonthName } from '../../state/calendar';
+
 const endings = ['th', 'st', 'nd', 'rd'] as const;
 
 /** Returns 1st, 2nd, 3rd, 4th, but 11th, 12th and 13th. */
@@ -6,7 +8,5 @@ export function ordinal(day: number): string {
   return `${day}${(!isTeen && endings[day % 10]) || 'th'}`;
 }
 
-export function createdOn(date: Date): string {
-  const month = new Intl.DateTimeFormat('en-US', { month: 'short' }).format(date);
-  return `Created on ${ordinal(date.getDate())} ${month}`;
-}
+export const createdOn = (date: Date): string =>
+  `Created on ${ordinal(date.getDate())} ${shortMonthName(date)}`;

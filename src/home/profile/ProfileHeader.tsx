@@ -14,6 +14,7 @@ import { GamesService } from '../../registry/contracts/GamesService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { showAddToSpotlight } from '../../spotlight/showAddToSpotlight';
+import { shortMonthName } from '../../state/calendar';
 import { useBloc, useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { hideCoachOverlay } from '../../ui/coachOverlay';
@@ -26,7 +27,8 @@ import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import styles from './ProfileHeader.module.css';
 
-const joinDate = new Intl.DateTimeFormat('en-US', { year: 'numeric', month: 'short', day: 'numeric' });
+/** Returns a text such as "Mar 5, 2024". */
+const joinDate = (time: Date) => `${shortMonthName(time)} ${time.getDate()}, ${time.getFullYear()}`;
 
 /** The player's card: level, title, photo, name, Spotlight and statistics. */
 export function ProfileHeader({ bloc }: { readonly bloc: ProfileBloc }) {
@@ -59,7 +61,7 @@ export function ProfileHeader({ bloc }: { readonly bloc: ProfileBloc }) {
         <LongText>{name}</LongText>
         <img src={picture('edit_profile_icn')} alt="" />
       </SoundButton>
-      <p className={styles.joined}>Joined on {joinDate.format(user.createdAt.toDate())}</p>
+      <p className={styles.joined}>Joined on {joinDate(user.createdAt.toDate())}</p>
       <SpotlightStrip bloc={bloc} drawings={stats.drawings} />
       <dl className={styles.counts}>
         <Count label="Drawings" value={stats.drawings} color="#4fb6ff" />
