@@ -6,9 +6,7 @@ import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLo
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameProperties';
-import { delayMilliseconds } from '../state/waits';
 import type { RouteTable } from '../ui/navigation/Navigator';
-import { type PictureName, preloadPictures } from '../ui/pictures/picture';
 import { badgeIds } from '../ui/pictures/pictureSets';
 import { isTabletLayout } from '../ui/units';
 
@@ -35,10 +33,8 @@ export const pages: RouteTable = {
   '/gameChat': { load: () => import('../games/chat/GameChatPage') },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
   '/levelProgress': {
-    load: withPictures(
-      () => [...gifts, ...badgeIds.map((id) => `badges/${id}` as const), 'tick_frame_18'],
-      () => import('../economy/levels/LevelProgressPage'),
-    ),
+    load: () => import('../economy/levels/LevelProgressPage'),
+    pictures: () => [...gifts, ...badgeIds.map((id) => `badges/${id}` as const), 'tick_frame_18'],
   },
   '/shop': { load: () => import('../economy/shop/ShopPage') },
   '/groupHomeScreen': {
@@ -59,16 +55,24 @@ export const pages: RouteTable = {
   '/manageGroupMembers': { load: within('groups', () => import('../groups/membership/AddFriendsPage')) },
   '/groupChatScreen': { load: within('groups', () => import('../groups/chat/GroupChatPage')) },
   '/settings': {
-    load: withPictures(
-      () => [...settingsIcons, 'pencilo_listens', 'pencilo_hands', 'notes_gold', 'notes_sky', 'town_day'],
-      () => import('../profile/SettingsPage'),
-    ),
+    load: () => import('../profile/SettingsPage'),
+    pictures: () => [
+      ...settingsIcons,
+      'pencilo_listens',
+      'pencilo_hands',
+      'notes_gold',
+      'notes_sky',
+      'town_day',
+    ],
   },
   '/spotLight': {
-    load: withPictures(
-      () => ['reactions/heart_eyes', 'reactions/kissing', 'reactions/partying', 'groups/invite_plus_icn'],
-      () => import('../spotlight/SpotlightPage'),
-    ),
+    load: () => import('../spotlight/SpotlightPage'),
+    pictures: () => [
+      'reactions/heart_eyes',
+      'reactions/kissing',
+      'reactions/partying',
+      'groups/invite_plus_icn',
+    ],
     transition: 'fade',
   },
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
@@ -90,10 +94,8 @@ export const pages: RouteTable = {
   '/events': { load: within('events', () => import('../events/EventsPage')) },
   '/guessRushEvent': { load: within('events', () => import('../events/EventLevelPage')) },
   '/ftue': {
-    load: withPictures(
-      () => [isTabletLayout() ? 'background_tablet' : 'background', 'ftue_title', 'ftue_graphic'],
-      () => import('../tutorial/FtuePage'),
-    ),
+    load: () => import('../tutorial/FtuePage'),
+    pictures: () => [isTabletLayout() ? 'background_tablet' : 'background', 'ftue_title', 'ftue_graphic'],
     transition: 'fade',
     onOpen: logFtueStart,
   },
@@ -104,21 +106,6 @@ export const pages: RouteTable = {
 export function within<Page>(feature: FeatureName, load: () => Promise<Page>): () => Promise<Page> {
   return async () => {
     const [page] = await Promise.all([load(), service(FeatureLoader).open(feature)]);
-    return page;
-  };
-}
-
-/** Milliseconds. Then a page appears even without its pictures. */
-const longestPictureWait = 2000;
-
-/** Loads a page together with the pictures that it opens with, so that it isn't half empty on a slow connection. */
-function withPictures<Page>(
-  names: () => readonly PictureName[],
-  load: () => Promise<Page>,
-): () => Promise<Page> {
-  return async () => {
-    const pictures = Promise.race([preloadPictures(names()), delayMilliseconds(longestPictureWait)]);
-    const [page] = await Promise.all([load(), pictures]);
     return page;
   };
 }

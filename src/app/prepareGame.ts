@@ -14,7 +14,7 @@ import { isHome } from '../services/home/homeNavigation';
 import { tryUntilDone } from '../state/tryUntilDone';
 import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
-import { type FilmName, type PictureName, preloadOneByOne, preloadPictures } from '../ui/pictures/picture';
+import { type FilmName, type PictureName, preloadInTurn, preloadPictures } from '../ui/pictures/picture';
 import { prepareTexts } from '../ui/preparedTexts';
 import { fetchPlayerCode } from './registerAppServices';
 import { preloadPage } from './routeTable';
@@ -157,7 +157,7 @@ export async function prepareGame(): Promise<void> {
     () => service(WordService).loaded(),
     () => true,
   );
-  await preloadOneByOne(pictures);
+  await preloadInTurn(pictures);
   await prepareTexts();
   await prepareTabs().catch((error) => console.error('The tabs could not be preloaded', error));
 }

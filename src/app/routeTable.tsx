@@ -1,6 +1,8 @@
 import { type ComponentType, createElement, lazy, type ReactNode } from 'react';
+import { inTime } from '../state/waits';
 import { loadPart } from '../ui/loading/reloadGame';
 import type { PageDefinition, PageEntry, PageProps, RouteName, Routes } from '../ui/navigation/Navigator';
+import { preloadInTurn, preloadPictures } from '../ui/pictures/picture';
 import { pages } from './pages';
 import styles from './unknownRoute.module.css';
 
@@ -40,9 +42,17 @@ function componentOf(name: string, page: PageDefinition): PageComponent {
   return component;
 }
 
+/** Milliseconds. Then a page appears even without its pictures. */
+const longestPictureWait = 2000;
+
+async function loadWhole({ load, pictures = () => [] }: PageDefinition) {
+  const [page] = await Promise.all([load(), inTime(longestPictureWait, preloadPictures(pictures()))]);
+  return page;
+}
+
 function lazyComponent(name: string, page: PageDefinition): PageComponent {
   return lazy(() =>
-    loadPart(page.load).catch((error: unknown) => {
+    loadPart(() => loadWhole(page)).catch((error: unknown) => {
       // A lazy component that failed to load stays broken. Removing it lets the next try load it again; the delay
       // lets the page show its error first.
       setTimeout(() => components.delete(name), 500);
@@ -55,10 +65,11 @@ function UnknownRoute({ name }: { name: string }) {
   return <div className={styles.unknown}>No route defined for {name}</div>;
 }
 
-/** Loads the code of a page in advance, so that the page opens without a wait. */
+/** Loads a page in advance, so that it opens without a wait. */
 export async function preloadPage(name: RouteName): Promise<void> {
   try {
-    const page = await pages[name].load();
+    const { load, pictures = () => [] } = pages[name];
+    const [page] = await Promise.all([load(), preloadInTurn(pictures(), { atATime: 3 })]);
     fetched.set(name, page.default as PageComponent);
   } catch {
     // Loaded again when the page is opened.

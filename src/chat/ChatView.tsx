@@ -3,7 +3,7 @@ import type { AnyMessage } from '../registry/contracts/Conversation';
 import { useBloc } from '../state/useBloc';
 import { tabPanel } from '../ui/frame/TabList';
 import { useInSight } from '../ui/navigation/pageHooks';
-import { preloadOneByOne } from '../ui/pictures/picture';
+import { preloadInTurn } from '../ui/pictures/picture';
 import { reactionPictures } from '../ui/pictures/reactionPicture';
 import { useKeyboardHeight } from '../ui/useKeyboardHeight';
 import type { ChatBloc } from './ChatBloc';
@@ -43,7 +43,7 @@ export function ChatView<Message extends AnyMessage>({
   }, [keyboard]);
   const inSight = useInSight();
   useEffect(() => chat.add({ type: 'SightEvent', inSight }), [chat, inSight]);
-  useEffect(() => void preloadOneByOne(reactionPictures), []);
+  useEffect(() => void preloadInTurn(reactionPictures), []);
   // The components below only use what all messages have in common, so one context type serves every chat.
   const current = useRef<CurrentChat>(undefined);
   current.current ??= { chat: chat as unknown as CurrentChat['chat'], colorOf };

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { prepareConfetti } from '../ui/motion/confetti';
 import { mysteryBox } from '../ui/pictures/mysteryBox';
-import { type FilmName, type PictureName, preloadOneByOne } from '../ui/pictures/picture';
+import { type FilmName, type PictureName, preloadInTurn } from '../ui/pictures/picture';
 import { prepareTexts } from '../ui/preparedTexts';
 
 type Kind = 'drawing' | 'randomDrawing' | 'guess' | 'groupGuess' | 'eventGuess';
@@ -47,9 +47,9 @@ export function usePreparedEnd(kind: Kind): void {
     let isHere = true;
     const isWanted = () => isHere;
     void (async () => {
-      await preloadOneByOne(images[kind], { isWanted });
+      await preloadInTurn(images[kind], { isWanted });
       if (kind !== 'drawing') {
-        await preloadOneByOne(masks, { use: 'mask', isWanted });
+        await preloadInTurn(masks, { use: 'mask', isWanted });
         if (isHere) await prepareConfetti();
       }
       await prepareTexts(isWanted);

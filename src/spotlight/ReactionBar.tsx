@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { picture, preloadOneByOne } from '../ui/pictures/picture';
+import { picture, preloadInTurn } from '../ui/pictures/picture';
 import { type Reaction, reactionPicture, reactionPictures, reactions } from '../ui/pictures/reactionPicture';
 import styles from './ReactionBar.module.css';
 
@@ -12,7 +12,7 @@ interface ReactionBarProps {
 
 /** A button that unfolds into the reactions to choose from. A tap beside them closes it. */
 export function ReactionBar({ isOpen, onOpen, onReact }: ReactionBarProps) {
-  useEffect(() => void preloadOneByOne(reactionPictures), []);
+  useEffect(() => void preloadInTurn(reactionPictures), []);
   if (!isOpen) {
     return (
       <SoundButton label="React to the drawing" className={styles.pill} onTap={() => onOpen(true)}>

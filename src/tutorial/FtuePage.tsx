@@ -7,7 +7,7 @@ import { SlowLoading } from '../ui/loading/SlowLoading';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useHolder } from '../ui/navigation/pageHooks';
-import { preloadOneByOne } from '../ui/pictures/picture';
+import { preloadInTurn } from '../ui/pictures/picture';
 import { FtueBloc } from './FtueBloc';
 import styles from './FtuePage.module.css';
 import { lessonPictures } from './lessonPictures';
@@ -22,7 +22,7 @@ export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
   const state = useBloc(bloc);
   useEffect(() => void bloc.followOutcome(), [bloc]);
   // Loads the pictures of the next pages after the intro has appeared, so that none is missing on a slow connection.
-  useEffect(() => delayed(introTime, () => void preloadOneByOne(lessonPictures)), []);
+  useEffect(() => delayed(introTime, () => void preloadInTurn(lessonPictures)), []);
   return (
     <>
       <SlideSwap

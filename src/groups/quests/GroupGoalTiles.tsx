@@ -16,7 +16,7 @@ import { service } from '../../registry/services';
 import { openGoal } from '../../services/groups/goalNavigation';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { boxOf } from '../../ui/pictures/mysteryBox';
-import { picture, preloadOneByOne } from '../../ui/pictures/picture';
+import { picture, preloadInTurn } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import { isOver, useCountdown } from '../../ui/useCountdown';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
@@ -54,7 +54,7 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
 
   useEffect(() => {
     let isHere = true;
-    void preloadOneByOne([chest, ...goalPagePictures], { isWanted: () => isHere });
+    void preloadInTurn([chest, ...goalPagePictures], { isWanted: () => isHere });
     return () => {
       isHere = false;
     };

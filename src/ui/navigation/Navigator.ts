@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode } from 'react';
 import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
+import type { PictureName } from '../pictures/picture';
 
 /**
  * All routes with their positional arguments. Each feature adds its own next to its pages:
@@ -21,6 +22,8 @@ export type Transition = 'slide' | 'fade' | 'none';
 export interface PageDefinition<Name extends RouteName = RouteName> {
   /** Loads the page's module when it is first opened. Its default export is the page. */
   readonly load: () => Promise<{ default: ComponentType<PageProps<Name>> }>;
+  /** Pictures that are loaded together with the page, so that it doesn't open half empty. */
+  readonly pictures?: () => readonly PictureName[];
   readonly transition?: Transition;
   /** True if a swipe works as the back action on iPhones, which have no back button. */
   readonly swipeBack?: boolean;

@@ -54,17 +54,21 @@ export async function preloadPictures(
 /** Does the same for the bitmap of a picture. */
 export const preloadSmallPicture = (name: SmallPicture): Promise<void> => preload(smallPicture(name));
 
-/**
- * Preloads pictures for later screens. One at a time, while nothing is moving, so that the current screen doesn't
- * stutter.
- */
-export async function preloadOneByOne(
+interface InTurnOptions {
+  readonly use?: 'image' | 'mask';
+  /** A slow phone takes 20 ms for each picture, and paints nothing in between if many arrive together. */
+  readonly atATime?: number;
+  readonly isWanted?: () => boolean;
+}
+
+/** Preloads pictures for later screens, a few at a time while nothing moves, so that the current one doesn't stutter. */
+export async function preloadInTurn(
   names: readonly (PictureName | FilmName)[],
-  { use, isWanted = () => true }: { use?: 'image' | 'mask'; isWanted?: () => boolean } = {},
+  { use, atATime = 1, isWanted = () => true }: InTurnOptions = {},
 ): Promise<void> {
-  for (const name of names) {
+  for (let first = 0; first < names.length; first += atATime) {
     await whenStill();
     if (!isWanted()) return;
-    await preloadPictures([name], use);
+    await preloadPictures(names.slice(first, first + atATime), use);
   }
 }
