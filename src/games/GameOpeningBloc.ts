@@ -56,7 +56,8 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
   protected abstract findGame(): Promise<FoundGame>;
 
   protected async handle(event: GameOpeningEvent): Promise<void> {
-    this.emit({ type: 'loading' });
+    // While a page is being built, any new state makes React build it again.
+    if (this.state.type !== 'loading') this.emit({ type: 'loading' });
     if (event.type === 'SkipReplayEvent') await this.skipReplay();
     else await this.start();
   }

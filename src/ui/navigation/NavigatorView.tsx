@@ -74,8 +74,9 @@ interface NavigatorViewProps {
  * Renders the navigator's pages. Covered pages stay mounted; a closed page leaves with its entrance played backwards.
  */
 export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorViewProps) {
+  const latest = useStream(navigator.stack, navigator.stack.value);
   // Deferred, so that React builds a page in short pieces, which hold up neither frames nor taps.
-  const stack = useDeferredValue(useStream(navigator.stack, navigator.stack.value));
+  const stack = useDeferredValue(latest);
   const [parting, setParting] = useState<readonly Shown[]>([]);
   const [former, setFormer] = useState(stack);
 
@@ -108,7 +109,7 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
           still={shown.length === 1}
           fallback={fallback}
           onPageFailed={onPageFailed}
-          isOpen={() => navigator.top === entry}
+          isTop={entry === latest.at(-1)}
           onLeave={stack.length > 1 ? () => navigator.remove(entry.key) : undefined}
           onGone={() => setParting((pages) => pages.filter((page) => page.entry !== entry))}
         />
@@ -121,15 +122,20 @@ interface PageFrameProps extends Shown, Pick<NavigatorViewProps, 'fallback' | 'o
   readonly covered: boolean;
   /** True for the first page, which appears without an animation. */
   readonly still: boolean;
-  /** Returns true until the player leaves the page or opens another one. */
-  readonly isOpen: () => boolean;
+  /** False as soon as the player leaves the page or opens another one, which React may still be building. */
+  readonly isTop: boolean;
   /** Undefined for the only page. */
   readonly onLeave: (() => void) | undefined;
   readonly onGone: () => void;
 }
 
+function dropClick(event: MouseEvent): void {
+  event.stopPropagation();
+  event.preventDefault();
+}
+
 function Page(props: PageFrameProps) {
-  const { entry, phase, covered, still, fallback, onPageFailed, isOpen, onLeave, onGone } = props;
+  const { entry, phase, covered, still, fallback, onPageFailed, isTop, onLeave, onGone } = props;
   const frame = useRef<HTMLDivElement>(null);
   const gone = useEffectEvent(onGone);
   const move = useEffectEvent((phase: Phase) => {
@@ -147,16 +153,11 @@ function Page(props: PageFrameProps) {
   // The page below stays visible until another one has slid over it.
   const hidden = useCovered(covered);
   const [gate] = useState(() => new RenderGate());
-  // Shut as soon as another page slides over this one: if a veil ended now, the page would flash up once more.
-  const isBelow = covered || phase === 'beneath';
+  // Shut as soon as another page opens. React would begin to build that anew after each render of this one, and if a veil
+  // ended now, this page would flash up once more.
+  const isBelow = !isTop && phase !== 'leaving';
   useLayoutEffect(() => gate.setShut(isBelow), [gate, isBelow]);
   const isLeft = covered || phase !== 'here';
-  // Asks the navigator, since the next page may still be rendering.
-  const dropLateClick = (event: MouseEvent) => {
-    if (isOpen()) return;
-    event.stopPropagation();
-    event.preventDefault();
-  };
   // Memoized, so that this page doesn't render when others open or close.
   const content = useMemo(() => entry.content(), [entry]);
   return (
@@ -169,7 +170,7 @@ function Page(props: PageFrameProps) {
       // `inert` makes the browser compute the styles of the whole page. While another one opens above it, it is enough that
       // nothing answers to fingers and keys.
       inert={hidden || phase !== 'here'}
-      onClickCapture={dropLateClick}
+      onClickCapture={isTop ? undefined : dropClick}
     >
       <PageKey.Provider value={entry.key}>
         <CurrentRenderGate.Provider value={gate}>
