@@ -8,12 +8,29 @@ import { useCover } from './useCover';
 /** Renders the popups and sheets of the page that it is part of; outside of pages, those that lie above all pages. */
 export function OverlayLayer() {
   const page = useContext(PageKey);
+  const latest = useStream(overlayEntries, currentOverlays());
   // Deferred like pages, so that React builds a large popup in short pieces.
-  const entries = useDeferredValue(useStream(overlayEntries, currentOverlays()));
-  return entries
-    .filter((entry) => entry.page === page)
-    .map((entry) => <OverlayFrame key={entry.key} entry={entry} />);
+  const entries = useDeferredValue(latest);
+  const isLate = openPopups(latest, page) !== openPopups(entries, page);
+  return (
+    <>
+      {entries
+        .filter((entry) => entry.page === page)
+        .map((entry) => (
+          <OverlayFrame key={entry.key} entry={entry} />
+        ))}
+      {/* Takes the taps that come before a popup has opened or closed on the screen. */}
+      {isLate && <div className={styles.shield} />}
+    </>
+  );
 }
+
+/** Tells which popups and sheets of a page wait for the player. */
+const openPopups = (entries: readonly OverlayEntry[], page: number | undefined): string =>
+  entries
+    .filter((entry) => entry.page === page && entry.back !== 'pass' && !entry.leaving)
+    .map(({ key }) => key)
+    .join();
 
 function OverlayFrame({ entry }: { entry: OverlayEntry }) {
   const { overlay, content, barrier, dismissible, transition, back, leaving } = entry;
