@@ -47,12 +47,17 @@ export function loadingStateOf(update: LoadingStageUpdate): LoadingState {
 /** State of the loading screen, until another page opens. */
 export class LoadingBloc extends Bloc<LoadingEvent, LoadingState> {
   constructor(
-    loading: Pick<AppLoadingService, 'stages'>,
+    private readonly loading: Pick<AppLoadingService, 'stages'>,
     private readonly analytics: AppAnalytics,
     private readonly onSignUpScreen: () => Promise<void> = async () => {},
   ) {
     super({ type: 'LoadingTextState', text: 'Loading ...' });
-    this.resources.add(loading.stages.subscribe((update) => this.add({ type: 'StageReachedEvent', update })));
+  }
+
+  begin(): void {
+    this.resources.add(
+      this.loading.stages.subscribe((update) => this.add({ type: 'StageReachedEvent', update })),
+    );
   }
 
   protected handle(event: LoadingEvent): void | Promise<void> {

@@ -203,13 +203,16 @@ test('a guess continues after a restart, and its playback shows it as a whole', 
   const { game, drawing } = await send(ada, bo, 'RABBIT');
   playAs(bo);
   const begun = new GameGuess(game, drawing);
+  begun.begin();
   begun.round.add({ type: 'GuessBoostEvent', boost: 'hint' });
   begun.round.add({ type: 'GuessPlaceLetterEvent', index: begun.round.stage.board.pool.findIndex(Boolean) });
   begun.round.add({ type: 'GuessShuffleEvent' });
   const { board } = begun.round.stage;
   begun.close();
 
-  const { round } = new GameGuess(game, drawing);
+  const again = new GameGuess(game, drawing);
+  again.begin();
+  const { round } = again;
   expect(round.stage.board).toEqual(board);
   round.add({ type: 'GuessRecallAllEvent' });
   const { slots } = round.stage.board;

@@ -61,8 +61,11 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     });
     this.resources.add(() => this.sampleBoard.close());
     this.resources.add(() => this.round.close());
-    logFtueStep(TrackingFtueStep.drawing, this.word);
     this.add({ type: 'PracticeStartEvent' });
+  }
+
+  begin(): void {
+    logFtueStep(TrackingFtueStep.drawing, this.word);
   }
 
   get word(): Word {

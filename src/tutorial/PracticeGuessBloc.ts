@@ -53,11 +53,14 @@ export class PracticeGuessBloc
     );
     const { stage } = this.round;
     this.resources.add(stage.watchBoard(() => void this.pointOutMistake(mistakeDelay)));
-    logFtueStep(TrackingFtueStep.guessStart, word);
     this.resources.after(500, () => {
       this.round.start();
       this.add({ type: 'PracticeIntroEvent' });
     });
+  }
+
+  begin(): void {
+    logFtueStep(TrackingFtueStep.guessStart, this.round.drawing.meta.word);
   }
 
   /** Boosts are free in the practice game. */

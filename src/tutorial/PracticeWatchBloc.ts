@@ -35,8 +35,11 @@ export class PracticeWatchBloc extends Bloc<PracticeWatchEvent, PracticeWatchSta
     this.stage = new BoardStage(newTileBoard(drawing.meta.word.word));
     this.resources.add(() => this.replay.close());
     this.resources.add(() => this.stage.close());
-    logFtueStep(TrackingFtueStep.playbackStart);
     this.resources.after(startPause, () => this.add({ type: 'WatchPlaybackEvent' }));
+  }
+
+  begin(): void {
+    logFtueStep(TrackingFtueStep.playbackStart);
   }
 
   protected handle(event: PracticeWatchEvent): void {

@@ -22,17 +22,20 @@ export type ShopEvent =
 export class ShopBloc extends Bloc<ShopEvent, ShopState> {
   constructor() {
     super({ stock: 'loading', addedPackIds: [] });
-    const events = service(AppEventBus);
-    events.next({ type: 'ShopShownEvent', shown: true });
-    this.resources.add(() => events.next({ type: 'ShopShownEvent', shown: false }));
     this.resources.add(
-      events.subscribe(({ type }) => {
+      service(AppEventBus).subscribe(({ type }) => {
         if (type === 'InventoryRefusedEvent') this.add({ type: 'ForgetPurchasesEvent' });
       }),
     );
     // For the free coins that are offered when the player leaves, whichever tab was open.
     service(AdService).preloadRewardedAd('shopCoinsW2E');
     this.add({ type: 'OpenShopEvent' });
+  }
+
+  begin(): void {
+    const events = service(AppEventBus);
+    events.next({ type: 'ShopShownEvent', shown: true });
+    this.resources.add(() => events.next({ type: 'ShopShownEvent', shown: false }));
   }
 
   protected handle(event: ShopEvent): void | Promise<void> {

@@ -204,6 +204,7 @@ async function beginGuess(): Promise<GroupGuess> {
   expect(await bob.play.hangDrawing(drawing)).toBe('up');
   const stored = readGroupDrawingMap(server.services.store.get(['drawings_v3', id])!.data);
   const guess = new GroupGuess(group, stored);
+  guess.begin();
   await vi.waitFor(() => expect(guess.news.own.groupId).toBe(group.id));
   return guess;
 }

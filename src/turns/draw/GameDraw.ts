@@ -61,7 +61,10 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
     const isGuided = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
     this.guide = new FirstDrawingGuide(this.round, isGuided);
     if (isRandomMatch) this.search = new OpponentSearch(this.matchId);
-    logDrawingStart(gameProperties(game), word);
+  }
+
+  begin(): void {
+    logDrawingStart(gameProperties(this.turn.game), this.turn.word);
   }
 
   async store(drawn: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {

@@ -7,7 +7,7 @@ import { guessDraft } from '../../guessing/guessDraft';
 import { type Boost, boosts } from '../../records/boosts';
 import type { GameDrawing } from '../../records/DrawingData';
 import type { GuessRecord } from '../../records/GuessRecord';
-import { TrackingEvent } from '../../records/tracking';
+import { TrackingEvent, TrackingFtueStep } from '../../records/tracking';
 import { AppAnalytics, type EventProperties } from '../../registry/contracts/AppAnalytics';
 import { service } from '../../registry/services';
 import type { GoOnContext } from '../../rounds/RoundDelegate';
@@ -55,7 +55,12 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
     }));
     this.round = new GuessRound(drawing, this);
     this.coach = new GuessCoach(this.round);
+  }
+
+  begin(): void {
+    const { drawing } = this;
     this.round.start();
+    this.coach.reportStep(TrackingFtueStep.guessStart);
     this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
   }
 

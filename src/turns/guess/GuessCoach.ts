@@ -27,7 +27,6 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachMarks> {
   constructor(private readonly round: Pick<GuessRound, 'giveLetter' | 'events' | 'changes'>) {
     super({ hand: false, nudge: false });
     if (!this.isActive) return;
-    this.reportStep(TrackingFtueStep.guessStart);
     this.resources.add(round.events.subscribe((event) => this.add(event)));
     this.resources.add(
       round.changes.subscribe(({ type }) => {

@@ -64,7 +64,10 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
       () => this.replay.remainingReplayTime,
     );
     for (const part of [this.replay, this.stage, this.player]) this.resources.add(() => part.close());
-    const { game_id, game_type } = gameProperties(game);
+  }
+
+  begin(): void {
+    const { game_id, game_type } = gameProperties(this.game);
     service(AppAnalytics).logEvent(TrackingEvent.playbackStart, { game_id, game_type });
   }
 

@@ -10,6 +10,14 @@ interface Closable {
   close(): void;
 }
 
+interface StateHolder extends Closable {
+  /**
+   * Called once, when the page is there. What others notice belongs here and not into the constructor: React may make a
+   * page's state holders several times until it shows them.
+   */
+  begin?(): void;
+}
+
 /** State holders of renders that React hasn't committed yet, by page. */
 const drafts = new Map<number | undefined, Set<Closable>>();
 
@@ -24,7 +32,7 @@ function closeDrafts(page: number | undefined): void {
 }
 
 /** Creates a state holder with the page and closes it with the page. */
-export function useHolder<Holder extends Closable>(create: () => Holder): Holder {
+export function useHolder<Holder extends StateHolder>(create: () => Holder): Holder {
   const page = useContext(PageKey);
   const [holder] = useState(() => {
     const made = create();
@@ -35,6 +43,7 @@ export function useHolder<Holder extends Closable>(create: () => Holder): Holder
     drafts.get(page)?.delete(holder);
     // Runs after the effects of the page's other holders have taken theirs out of the drafts.
     queueMicrotask(() => closeDrafts(page));
+    holder.begin?.();
     return () => holder.close();
   }, [holder, page]);
   return holder;

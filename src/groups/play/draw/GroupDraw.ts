@@ -52,7 +52,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
   constructor(
     private readonly group: Group,
     key: TurnKey,
-    word: Word,
+    private readonly word: Word,
   ) {
     const { playerId } = service(OwnPlayer);
     const drawing = newGroupDrawing(key.groupId, key.slotId, key.turn, playerId, word);
@@ -80,7 +80,10 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
       if (type === 'saving') this.turn.rest();
       else if (type === 'saveFailed') this.turn.watch();
     });
-    logDrawingStart(groupProperties(group), word);
+  }
+
+  begin(): void {
+    logDrawingStart(groupProperties(this.group), this.word);
   }
 
   async store({ drawing }: Drawn<GroupDrawing>, signal: AbortSignal): Promise<TurnOutcome> {

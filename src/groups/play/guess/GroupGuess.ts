@@ -94,6 +94,10 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     this.backup = this.backupRightGuess();
     this.round = new GuessRound(drawing, this);
     this.news = new DrawingOutcomeBloc(group, drawing, (own) => this.onOwnAttempt(own));
+  }
+
+  begin(): void {
+    const { drawing } = this;
     this.round.start();
     void service(GroupPlayService).startGroupGuess(drawing);
     this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
