@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { service } from '../registry/services';
 import { HomeTab } from '../services/home/homeNavigation';
@@ -27,6 +27,9 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const pager = useRef<HTMLDivElement>(null);
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
+  // The tab itself responds to the tap at once; its page follows in short pieces.
+  const open = useDeferredValue(selected);
+  const built = useDeferredValue(visited);
   const exitDialog = useRef(false);
   /** True from a tap on a tab until the pages are at rest. Those that scroll past are not selected. */
   const isTurning = useRef(false);
@@ -79,7 +82,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
   };
 
-  const pages: readonly ReactNode[] = [<GamesTab key="games" bloc={bloc} />, ...tabPages];
+  // Memoized, so that a change of tabs doesn't render the games.
+  const pages = useMemo(() => [<GamesTab key="games" bloc={bloc} />, ...tabPages], [bloc]);
   return (
     <ScreenBackground className={styles.home}>
       <div
@@ -93,8 +97,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
       >
         {pages.map((page, tab) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the place is the tab
-          <section key={tab} className={styles.page} inert={tab !== selected}>
-            {visited.has(tab as HomeTab) && page}
+          <section key={tab} className={styles.page} inert={tab !== open}>
+            {built.has(tab as HomeTab) && page}
           </section>
         ))}
       </div>

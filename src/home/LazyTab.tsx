@@ -1,4 +1,4 @@
-import { type ComponentType, useState } from 'react';
+import { type ComponentType, useDeferredValue, useState } from 'react';
 import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLoader';
 import { service } from '../registry/services';
 import { useLoaded } from '../state/useLoaded';
@@ -14,7 +14,7 @@ interface LazyTabProps {
 /** A tab whose code and services are loaded when it is first opened. */
 export function LazyTab({ feature, load }: LazyTabProps) {
   const [attempt, setAttempt] = useState(1);
-  const page = useLoaded(async () => {
+  const loaded = useLoaded(async () => {
     try {
       const [Page] = await Promise.all([loadPart(load), service(FeatureLoader).open(feature)]);
       return { Page };
@@ -23,6 +23,7 @@ export function LazyTab({ feature, load }: LazyTabProps) {
       return 'failed';
     }
   }, attempt);
+  const page = useDeferredValue(loaded);
 
   if (page && page !== 'failed') return <page.Page />;
   return (

@@ -14,7 +14,6 @@ import { HomeTab, returnHome } from '../../../services/home/homeNavigation';
 import { useBloc } from '../../../state/useBloc';
 import { GroupBackground } from '../../../ui/frame/ScreenBackground';
 import { WaitingOverlay } from '../../../ui/loading/WaitingOverlay';
-import { DelayedRender } from '../../../ui/motion/DelayedRender';
 import { useOnChange } from '../../../ui/motion/useOnChange';
 import { useBackHandler, useHolder, useOnTop } from '../../../ui/navigation/pageHooks';
 import { picture } from '../../../ui/pictures/picture';
@@ -48,9 +47,6 @@ interface GroupHomeProps {
   readonly goals: (place: GoalTilesProps) => ReactNode;
 }
 
-/** Milliseconds until the page has slid in. */
-const introLead = 300;
-
 /** The group's home with its canvases and players. Guests can see it, too. */
 export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const bloc = useHolder(() => new GroupHomeBloc(first));
@@ -62,7 +58,6 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     membershipIn(group, service(OwnPlayer).playerId) === 'removed';
   const isPreparing = useBloc(bloc, (state) => state.isPreparing);
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
-  const [beganWithIntro] = useState(hasIntro);
   const isOnTop = useOnTop();
   const isFree = isOnTop && !hasIntro && !isPreparing;
   const [waitingPoints, setWaitingPoints] = useState<WaitingPoints>({ race: 0, quest: 0 });
@@ -101,9 +96,6 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     return true;
   });
 
-  /** The introduction covers the page at first, so the parts below needn't be built in the frame that opens it. */
-  const later = (part: ReactNode) =>
-    beganWithIntro ? <DelayedRender by={introLead}>{part}</DelayedRender> : part;
   /** Guests are asked to join before any action. */
   const asMember = (action: () => unknown) => () => (isMember ? action() : groupInviteDialog(group));
   return (
@@ -114,19 +106,15 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
         <GroupChatButton group={group} onTap={asMember(() => openGroupChat(group))} />
       </GroupHeader>
       <div className={styles.goals} data-goals>
-        {later(goals({ group, isFree: isMember && isFreeFor('goals'), onBusy: speak.goals, waitingPoints }))}
+        {goals({ group, isFree: isMember && isFreeFor('goals'), onBusy: speak.goals, waitingPoints })}
       </div>
-      {later(
-        <PlayersStrip group={group} onGuestTap={isMember ? undefined : () => groupInviteDialog(group)} />,
-      )}
-      {later(
-        <CanvasCarousel
-          bloc={bloc}
-          onPlay={(slot) => asMember(() => bloc.add({ type: 'PlaySlotEvent', slot }))()}
-          onBuy={asMember(() => showBuyCanvasPopup(group))}
-        />,
-      )}
-      {later(<CanvasActionBar bloc={bloc} isMember={isMember} onBuy={() => showBuyCanvasPopup(group)} />)}
+      <PlayersStrip group={group} onGuestTap={isMember ? undefined : () => groupInviteDialog(group)} />
+      <CanvasCarousel
+        bloc={bloc}
+        onPlay={(slot) => asMember(() => bloc.add({ type: 'PlaySlotEvent', slot }))()}
+        onBuy={asMember(() => showBuyCanvasPopup(group))}
+      />
+      <CanvasActionBar bloc={bloc} isMember={isMember} onBuy={() => showBuyCanvasPopup(group)} />
       {isPreparing && <WaitingOverlay message="Preparing your canvas.." />}
       <HomeNews
         group={group}
