@@ -3,6 +3,7 @@ import '../ui/global.css';
 import { requestPortrait, showLaunchFailure } from '../device/screen';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
+import { delayMilliseconds } from '../state/waits';
 import { limitFramedText } from '../ui/limitFramedText';
 import { reloadLostPictures, retryFailedPictures } from '../ui/pictures/retryFailedPictures';
 import { keepHeightWhileTyping } from '../ui/steadyHeight';
@@ -20,6 +21,8 @@ export async function startUp(): Promise<void> {
     keepHeightWhileTyping();
     limitFramedText();
     const backend = await connectBackend();
+    // On a slow phone, all of it in one piece would halt the launch screen.
+    await delayMilliseconds(0);
     appScope.register(Backend, backend);
     backend.presence.connected.subscribe((isUp) => {
       if (isUp) reloadLostPictures();
