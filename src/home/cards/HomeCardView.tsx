@@ -26,8 +26,8 @@ interface HomeCardViewProps {
   readonly children?: ReactNode;
 }
 
-/** In design pixels, the usual one first. */
-const titleSizes = ['26', '21', '16', '12'];
+/** In design pixels. The first one is the style sheet's: setting it would lay out the page again for each card. */
+const titleSizes = ['', '21', '16', '12'];
 
 /** Layout of all cards: text on the left, a picture on the right, one button. */
 export function HomeCardView({

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { startTransition, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { service } from '../../registry/services';
 import { listen } from '../../state/listen';
 import { useStream } from '../../state/useBloc';
@@ -18,16 +18,21 @@ const maxTurns = 6;
 const cardsInSight = 2;
 
 /**
- * Large cards that suggest what to do next: play a turn, start a game, invite a friend. Unless the deck is whole, only
- * the cards in sight are rendered.
+ * Large cards that suggest what to do next: play a turn, start a game, invite a friend. Those out of sight come one by
+ * one, as soon as the deck is to be whole: a slow phone takes 30 ms for each and its pictures.
  */
 export function SuggestionDeck({ isWhole }: { isWhole: boolean }) {
   const deck = useRef<HTMLDivElement>(null);
   const memory = service(HomeCardsKey);
   const [suggestions] = useState(() => followHomeCards(memory));
-  const cards = useStream(suggestions, memory.latest)
-    .slice(0, isWhole ? undefined : cardsInSight)
-    .map(cardView);
+  const suggested = useStream(suggestions, memory.latest);
+  const all = useMemo(() => suggested.map(cardView), [suggested]);
+  const [count, setCount] = useState(cardsInSight);
+  const cards = all.slice(0, count);
+  const isNextDue = isWhole && count < all.length;
+  useEffect(() => {
+    if (isNextDue) startTransition(() => setCount(count + 1));
+  }, [isNextDue, count]);
   const firstKey = cards[0]?.key;
   useAutoScroll(deck, firstKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: news come first, and the player sees them
