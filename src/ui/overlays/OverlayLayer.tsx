@@ -1,4 +1,4 @@
-import { useContext, useDeferredValue } from 'react';
+import { useContext, useDeferredValue, useState } from 'react';
 import { useStream } from '../../state/useBloc';
 import { PageKey } from '../navigation/pageHooks';
 import styles from './OverlayLayer.module.css';
@@ -36,6 +36,9 @@ function OverlayFrame({ entry }: { entry: OverlayEntry }) {
   const { overlay, content, barrier, dismissible, transition, back, leaving } = entry;
   const modal = back !== 'pass';
   const frame = useCover<HTMLDivElement>(modal && !leaving);
+  // Closed before it was on the screen, so it needn't come up just to leave.
+  const [isMissed] = useState(leaving);
+  if (isMissed) return null;
   return (
     <div
       ref={frame}
