@@ -41,6 +41,11 @@ it('lets two players talk, react and mute the chat, and counts unread messages',
   await bo.page.getByText('Guess this!').click({ delay: 600 });
   await bo.page.getByRole('button', { name: '😂' }).click();
   await ada.page.getByLabel('Reactions: 😂').waitFor();
+  await bo.page.getByRole('dialog').waitFor({ state: 'detached' });
+  await bo.page.getByText('Guess this!').click({ delay: 600 });
+  await bo.page.getByRole('button', { name: 'Reply' }).click();
+  // The keyboard opens for the answer.
+  await bo.page.locator('textarea:focus').waitFor({ timeout: 10_000 });
   await say(bo, 'Easy');
   await ada.page.getByText('Easy').waitFor();
 

@@ -9,28 +9,21 @@ import { useCover } from './useCover';
 export function OverlayLayer() {
   const page = useContext(PageKey);
   const latest = useStream(overlayEntries, currentOverlays());
-  // Deferred like pages, so that React builds a large popup in short pieces.
-  const entries = useDeferredValue(latest);
-  const isLate = openPopups(latest, page) !== openPopups(entries, page);
+  // Deferred like pages, so that React builds a large popup in short pieces. They leave at once.
+  const built = useDeferredValue(latest);
+  const own = latest.filter((entry) => entry.page === page);
+  const isBuilt = ({ key }: OverlayEntry) => built.some((entry) => entry.key === key);
+  const isOpening = own.some((entry) => entry.back !== 'pass' && !entry.leaving && !isBuilt(entry));
   return (
     <>
-      {entries
-        .filter((entry) => entry.page === page)
-        .map((entry) => (
-          <OverlayFrame key={entry.key} entry={entry} />
-        ))}
-      {/* Takes the taps that come before a popup has opened or closed on the screen. */}
-      {isLate && <div className={styles.shield} />}
+      {own.filter(isBuilt).map((entry) => (
+        <OverlayFrame key={entry.key} entry={entry} />
+      ))}
+      {/* Takes the taps that come before a popup is on the screen. */}
+      {isOpening && <div className={styles.shield} />}
     </>
   );
 }
-
-/** Tells which popups and sheets of a page wait for the player. */
-const openPopups = (entries: readonly OverlayEntry[], page: number | undefined): string =>
-  entries
-    .filter((entry) => entry.page === page && entry.back !== 'pass' && !entry.leaving)
-    .map(({ key }) => key)
-    .join();
 
 function OverlayFrame({ entry }: { entry: OverlayEntry }) {
   const { overlay, content, barrier, dismissible, transition, back, leaving } = entry;
