@@ -62,6 +62,9 @@ export class Navigator {
 
   readonly stack = new BehaviorSubject<readonly PageEntry[]>([]);
 
+  /** The pages on the screen, set by the view. A newer one may still be built. */
+  shown: readonly PageEntry[] | undefined;
+
   /** Called by the back action when only one page is left. */
   onExit: () => void = () => {};
 
@@ -149,6 +152,8 @@ export class Navigator {
     for (const { key, handle } of [...this.backHandlers].reverse()) {
       if ((key === undefined || key === this.top?.key) && handle()) return;
     }
+    // A page that isn't on the screen yet can't ask the player, or give back what it was opened with.
+    if (this.top && this.shown?.includes(this.top) === false) return;
     if (this.stack.value.length > 1) this.pop();
     else this.onExit();
   }

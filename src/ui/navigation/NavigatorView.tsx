@@ -77,6 +77,10 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
   const latest = useStream(navigator.stack, navigator.stack.value);
   // Deferred, so that React builds a page in short pieces, which hold up neither frames nor taps.
   const stack = useDeferredValue(latest);
+  // Runs after the effects of the pages, which then handle the back action.
+  useEffect(() => {
+    navigator.shown = stack;
+  }, [navigator, stack]);
   const [parting, setParting] = useState<readonly Shown[]>([]);
   const [former, setFormer] = useState(stack);
 
