@@ -122,13 +122,15 @@ function Rows({ rows, emptyText, isWhole }: RowsProps) {
   const scroller = () => (isWhole && list.current?.closest<HTMLElement>('[data-home-scroller]')) || null;
   const [top, setTop] = useState(() => Math.round(scaleToScreen(usualTop)));
   // Measured after every render, since the elements above the list come and go. It only decides which rows are
-  // rendered, so there is time until the frame is painted.
-  useEffect(() => {
-    const [box, page] = [list.current, scroller()];
-    if (!box || !page) return;
-    const above = box.getBoundingClientRect().top - page.getBoundingClientRect().top;
-    setTop(Math.round(above + page.scrollTop));
-  });
+  // rendered, so there is time until the browser lays out the page for the next frame anyway.
+  useEffect(() =>
+    inNextFrame(() => {
+      const [box, page] = [list.current, scroller()];
+      if (!box || !page) return;
+      const above = box.getBoundingClientRect().top - page.getBoundingClientRect().top;
+      setTop(Math.round(above + page.scrollTop));
+    }),
+  );
   const places = useVirtualizer({
     count: rows.length,
     getScrollElement: scroller,
