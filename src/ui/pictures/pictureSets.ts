@@ -67,7 +67,7 @@ export const sequences = {
 } as const;
 
 /** Width in design pixels of the largest avatar whose cartoon face is a small picture. */
-export const smallAvatar = 72;
+export const smallAvatar = 90;
 
 export type BadgeId = (typeof badgeIds)[number];
 export type FaceName = (typeof faceNames)[number];
