@@ -148,7 +148,7 @@ export async function prepareGame(): Promise<void> {
     void import('../ui/followWheel').then(({ followWheel }) => followWheel());
   }
   await delayMilliseconds(preloadDelay);
-  void preloadPictures(versusPictures);
+  void preloadInTurn(versusPictures, { atATime: 2 });
   await preloadPages(pages);
   // Once the game is updated on the server, banners couldn't be loaded any more.
   void import('../notifications/openBanner').catch(() => {});
