@@ -24,7 +24,8 @@ export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
   // Loads the pictures of the next pages after the intro has appeared, so that none is missing on a slow connection.
   useEffect(() => delayed(introTime, () => void preloadInTurn(lessonPictures)), []);
   return (
-    <>
+    // The first view fades in, and the page below may still be there.
+    <ScreenBackground>
       <SlideSwap
         play={state.type === 'configurationReady'}
         incoming={state.type === 'configurationReady' && <TutorialVersus drawings={state.drawings} />}
@@ -42,6 +43,6 @@ export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
           <SlowLoading />
         </ScreenBackground>
       )}
-    </>
+    </ScreenBackground>
   );
 }
