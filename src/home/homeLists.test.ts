@@ -70,7 +70,7 @@ test('archived games have a title that counts those waiting for the player', asy
 
 test('the format of a time depends on the calendar day', () => {
   const now = new Date(2025, 2, 9, 0, 30);
-  expect(formatLastActivity(new Date(2025, 2, 9, 0, 5), now)).toMatch(/:05/);
+  expect(formatLastActivity(new Date(2025, 2, 9, 0, 5), now)).toBe('12:05 AM');
   expect(formatLastActivity(new Date(2025, 2, 8, 23, 55), now)).toBe('Yesterday');
   expect(formatLastActivity(new Date(2025, 2, 7), now)).toBe('03/07/25');
 });

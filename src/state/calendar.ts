@@ -24,8 +24,11 @@ export const monthName = (time: Date): string => months[time.getMonth()]!;
 
 export const shortMonthName = (time: Date): string => monthName(time).slice(0, 3);
 
-/** Returns a time such as "01:05 PM". */
-export function longTimeOfDay(time: Date): string {
+/** Returns a time such as "1:05 PM". */
+export function timeOfDay(time: Date): string {
   const hours = time.getHours();
-  return `${twoDigits(hours % 12 || 12)}:${twoDigits(time.getMinutes())} ${hours < 12 ? 'AM' : 'PM'}`;
+  return `${hours % 12 || 12}:${twoDigits(time.getMinutes())} ${hours < 12 ? 'AM' : 'PM'}`;
 }
+
+/** Returns a time such as "01:05 PM". */
+export const longTimeOfDay = (time: Date): string => timeOfDay(time).padStart(8, '0');
