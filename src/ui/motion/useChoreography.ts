@@ -1,4 +1,4 @@
-import { useContext, useEffect, useEffectEvent } from 'react';
+import { useContext, useEffectEvent, useLayoutEffect } from 'react';
 import { appNavigator } from '../navigation/Navigator';
 import { PageKey } from '../navigation/pageHooks';
 import { Choreography } from './Choreography';
@@ -10,8 +10,9 @@ import { Choreography } from './Choreography';
 export function useChoreography(script: (scene: Choreography) => Promise<void>, cue: unknown = true): void {
   const page = useContext(PageKey);
   const play = useEffectEvent(script);
+  // Before the first frame, which would show everything at the place where its motion ends.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the cue starts the scene
-  useEffect(() => {
+  useLayoutEffect(() => {
     const scene = new Choreography(() => appNavigator.whenUncovered(page));
     scene.run(play).catch(reportError);
     return () => scene.close();
