@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import { LevelBadge } from '../../profile/LevelBadge';
 import { relativeTimeText } from '../../profile/lastOnlineText';
 import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
@@ -43,7 +43,7 @@ export default function LevelProgressPage() {
 function LevelList({ level: reached }: { level: number }) {
   const { levels, stats } = service(LevelProgressionService);
   const current = useRef<HTMLLIElement>(null);
-  useEffect(() => {
+  useLayoutEffect(() => {
     current.current?.scrollIntoView({ block: 'center' });
   }, []);
   return (
