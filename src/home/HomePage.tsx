@@ -31,7 +31,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const open = useDeferredValue(selected);
   const built = useDeferredValue(visited);
   const exitDialog = useRef(false);
-  /** True from a tap on a tab until the pages are at rest. Those that scroll past are not selected. */
+  /** True from a tap on a tab until the pages are at rest. Those that scroll past are neither selected nor built. */
   const isTurning = useRef(false);
   const waitForRest = useRef<Release>(undefined);
 
@@ -78,7 +78,9 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
         // Something may have stopped the pages on their way. Only the selected one answers to taps.
         onScroll();
       });
-    } else setSelected(Math.round(place) as HomeTab);
+      return;
+    }
+    setSelected(Math.round(place) as HomeTab);
     for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
   };
 
