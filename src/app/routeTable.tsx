@@ -1,14 +1,21 @@
-import { type ComponentType, createElement, lazy, type ReactNode } from 'react';
+import { type ComponentType, createElement, lazy, type ReactNode, useContext } from 'react';
 import { inTime } from '../state/waits';
 import { loadPart } from '../ui/loading/reloadGame';
 import type { PageDefinition, PageEntry, PageProps, RouteName, Routes } from '../ui/navigation/Navigator';
+import { PageAttempt } from '../ui/navigation/pageHooks';
 import { preloadInTurn, preloadPictures } from '../ui/pictures/picture';
 import { pages } from './pages';
 import styles from './unknownRoute.module.css';
 
 type PageComponent = ComponentType<PageProps<RouteName>>;
 
-const components = new Map<string, PageComponent>();
+interface Known {
+  readonly component: PageComponent;
+  /** The try to show a page in which its code could not be loaded. */
+  failedIn?: symbol | undefined;
+}
+
+const components = new Map<string, Known>();
 /** Pages whose code is loaded. */
 const fetched = new Map<string, PageComponent>();
 
@@ -28,18 +35,20 @@ interface RoutePageProps extends PageProps<RouteName> {
   readonly page: PageDefinition;
 }
 
-/** Looks the component up in each render: after a failed load there is a new one to try. */
 function RoutePage({ name, page, args }: RoutePageProps) {
-  return createElement(componentOf(name, page), { args });
+  return createElement(componentOf(name, page, useContext(PageAttempt)), { args });
 }
 
-function componentOf(name: string, page: PageDefinition): PageComponent {
+function componentOf(name: string, page: PageDefinition, attempt: symbol | undefined): PageComponent {
   const known = components.get(name);
-  if (known) return known;
-  // A lazy component renders an empty page first, even if its code is loaded already.
-  const component = fetched.get(name) ?? lazyComponent(name, page);
-  components.set(name, component);
-  return component;
+  // A lazy component that failed to load stays broken. It shows the error in this attempt; the next one has a new one.
+  if (known && (!known.failedIn || known.failedIn === attempt)) return known.component;
+  const made: Known = {
+    // A lazy component renders an empty page first, even if its code is loaded already.
+    component: fetched.get(name) ?? lazyComponent(page, () => (made.failedIn = attempt)),
+  };
+  components.set(name, made);
+  return made.component;
 }
 
 /** Milliseconds. Then a page appears even without its pictures. */
@@ -50,12 +59,10 @@ async function loadWhole({ load, pictures = () => [] }: PageDefinition) {
   return page;
 }
 
-function lazyComponent(name: string, page: PageDefinition): PageComponent {
+function lazyComponent(page: PageDefinition, onFailed: () => void): PageComponent {
   return lazy(() =>
     loadPart(() => loadWhole(page)).catch((error: unknown) => {
-      // A lazy component that failed to load stays broken. Removing it lets the next try load it again; the delay
-      // lets the page show its error first.
-      setTimeout(() => components.delete(name), 500);
+      onFailed();
       throw error;
     }),
   ) as PageComponent;

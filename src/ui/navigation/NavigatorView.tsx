@@ -26,7 +26,7 @@ import { takeName } from '../overlays/captureFocus';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
-import { PageKey } from './pageHooks';
+import { PageAttempt, PageKey } from './pageHooks';
 
 /**
  * `leaving`: slides out, off the page below it. `beneath`: has been replaced, and stays until the new page covers it.
@@ -264,8 +264,8 @@ interface PageGuardProps {
  * Shows an error message with a retry button when a page fails to render, so that the other pages stay usable. Retries
  * by itself when the connection is back, since the page's code may not have arrived.
  */
-class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
-  override state = { failed: false };
+class PageGuard extends Component<PageGuardProps, { failed: boolean; attempt: symbol }> {
+  override state = { failed: false, attempt: Symbol() };
   private hasTriedAgain = false;
 
   static getDerivedStateFromError() {
@@ -279,7 +279,7 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
 
   private readonly showAgain = () => {
     this.hasTriedAgain = navigator.onLine;
-    this.setState({ failed: false });
+    this.setState({ failed: false, attempt: Symbol() });
   };
 
   /**
@@ -292,7 +292,8 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
   };
 
   override render() {
-    if (!this.state.failed) return this.props.children;
+    const { failed, attempt } = this.state;
+    if (!failed) return <PageAttempt value={attempt}>{this.props.children}</PageAttempt>;
     return <FailedPage onReconnected={this.showAgain} onRetry={this.tryAgain} onLeave={this.props.onLeave} />;
   }
 }
