@@ -1,4 +1,4 @@
-// Installs packages that are missing, for example after somebody else has added one.
+// Installs packages that are missing: all of them at first, later those that somebody else has added.
 import { installPackages } from './setup.mjs';
 
 installPackages();

@@ -18,7 +18,10 @@ function ffmpeg(args: readonly string[], input: Uint8Array): Buffer {
     input,
     maxBuffer: 1 << 26,
   });
-  if (error) throw new Error('ffmpeg is needed to make sounds', { cause: error });
+  if (error) {
+    console.error(`Making sounds needs ffmpeg: ${error.message}`);
+    process.exit(1);
+  }
   if (status !== 0) throw new Error(`ffmpeg: ${stderr}`);
   return stdout;
 }
