@@ -1,7 +1,7 @@
 /** Settings of the phone shells that `capacitor.config.ts` doesn't have. */
 export interface ShellSettings {
-  /** Host of invitation links, such as "play.example.org". Without it they open a browser. */
-  readonly linkHost?: string;
+  /** Host of invitation links, such as "play.example.org". */
+  readonly linkHost: string;
   /** The app's id at the ad network, whose package ends an app without one. */
   readonly adApp: string;
   /** Set only if the game runs on a hosted project. */

@@ -45,7 +45,7 @@ export function customizeAndroidProject(project: string, { linkHost, adApp, host
   edit(
     join(main, 'AndroidManifest.xml'),
     [/(android:name="\.MainActivity")/, '$1\n            android:screenOrientation="portrait"'],
-    [/(?=\s*<\/activity>)/, linkHost ? invitations(linkHost) : ''],
+    [/(?=\s*<\/activity>)/, invitations(linkHost)],
     [
       /(?=\s*<\/application>)/,
       `\n        <meta-data android:name="com.google.android.gms.ads.APPLICATION_ID" android:value="${adApp}" />`,

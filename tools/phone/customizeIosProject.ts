@@ -73,9 +73,8 @@ export function customizeIosProject(project: string, { linkHost, adApp, hosted }
   writeFileSync(join(app, 'PrivacyInfo.xcprivacy'), privacyManifest);
   listIosResource(project, 'PrivacyInfo.xcprivacy', '5C7A91E0F1D24B3A8E00001');
   if (hosted) joinProjectIos(project, hosted);
-  const entries = [linkHost && invitations(linkHost), hosted && projectEntitlements].filter(Boolean);
-  if (entries.length === 0) return;
-  writeFileSync(join(app, 'App.entitlements'), propertyList(entries.join('')));
+  const entitlements = invitations(linkHost) + (hosted ? projectEntitlements : '');
+  writeFileSync(join(app, 'App.entitlements'), propertyList(entitlements));
   edit(join(project, 'App/App.xcodeproj/project.pbxproj'), [
     /(?=INFOPLIST_FILE = )/g,
     'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n				',

@@ -62,9 +62,9 @@ test('A shell for a hosted project uses the phone’s own services for sign-in, 
 
   const [android, ios] = [join(folder, 'hosted-android'), join(folder, 'hosted-ios')];
   unpack('android', android);
-  const adApp = 'ad-app';
+  const shell = { linkHost: 'play.example.org', adApp: 'ad-app' };
   customizeAndroidProject(android, {
-    adApp,
+    ...shell,
     hosted: readHostedShell(settings, forAndroid, environment(forAndroid)),
   });
   expect(read('hosted-android/app/google-services.json')).toBe('what the console says');
@@ -74,7 +74,7 @@ test('A shell for a hosted project uses the phone’s own services for sign-in, 
   );
 
   unpack('ios-spm', ios);
-  customizeIosProject(ios, { adApp, hosted: readHostedShell(settings, forIos, environment(forIos)) });
+  customizeIosProject(ios, { ...shell, hosted: readHostedShell(settings, forIos, environment(forIos)) });
   expect(read('hosted-ios/App/App/App.entitlements')).toMatch(/aps-environment[\s\S]*appattest/);
   expect(read('hosted-ios/App/App/AppDelegate.swift')).toMatch(/didRegisterForRemote[\s\S]*\n\}\s*$/);
   expectPacked(read('hosted-ios/App/App.xcodeproj/project.pbxproj'), 'GoogleService-Info.plist');

@@ -58,7 +58,16 @@ if (platform !== 'android' && platform !== 'ios') {
 }
 const { project, dress, number, projectFile } = shells[platform];
 const { version } = JSON.parse(readFileSync('package.json', 'utf8')) as { version: string };
-const settings = orStop(() => readHostedSettings(loadEnv('phone', process.cwd())));
+const environment = loadEnv('phone', process.cwd());
+const settings = orStop(() => readHostedSettings(environment));
+const backend = environment.VITE_BACKEND_URL ?? (settings && `https://${settings.project}.web.app/backend`);
+if (!backend?.startsWith('http')) {
+  console.error(
+    `Name your backend: VITE_BACKEND_URL=https://example.org/backend npm run phone -- ${platform}`,
+  );
+  process.exit(1);
+}
+const links = environment.VITE_LINK_HOST ?? new URL(backend).origin;
 const isNew = !existsSync(project);
 const hosted =
   settings && isNew ? orStop(() => readHostedShell(settings, basename(projectFile), process.env)) : undefined;
@@ -66,18 +75,16 @@ if (!isNew && existsSync(join(project, projectFile)) !== Boolean(settings)) {
   console.error(`${project} was made for another kind of backend. Delete it, and run this again.`);
   process.exit(1);
 }
-const backend = process.env.VITE_BACKEND_URL ?? (settings && `https://${settings.project}.web.app/backend`);
-const links = process.env.VITE_LINK_HOST ?? (backend && new URL(backend).origin);
 
 run('npm', ['run', '--silent', 'assets']);
 run('npx', ['vite', 'build', '--logLevel', 'warn', '--mode', 'phone', '--outDir', config.webDir!], {
-  ...(backend && { VITE_BACKEND_URL: backend }),
-  ...(links && { VITE_LINK_HOST: links }),
+  VITE_BACKEND_URL: backend,
+  VITE_LINK_HOST: links,
 });
 if (isNew) {
   capacitor('add', platform);
   dress(project, {
-    linkHost: links && new URL(links).host,
+    linkHost: new URL(links).host,
     adApp: process.env.AD_APP ?? sampleAdApps[platform],
     hosted,
   });
@@ -87,4 +94,3 @@ const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number);
 number(project, version, major * 10_000 + minor * 100 + patch);
 capacitor('sync', platform);
 console.log(`The project is in ${project}.`);
-if (!backend) console.warn('It finds no backend: VITE_BACKEND_URL names none.');
