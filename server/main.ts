@@ -126,7 +126,8 @@ async function main(): Promise<void> {
   // or not at all.
   process.on('uncaughtException', (error) => console.error('An error was not handled', error));
   server.services.runFirstJobs();
-  console.log(`Scrawlix Me is at ${server.url}`);
+  // During development the game comes from elsewhere; here is at most an old build.
+  console.log(`Scrawlix Me is at ${process.env.GAME_URL ?? server.url}`);
   const stop = () => void server.close().then(() => process.exit());
   process.once('SIGINT', stop);
   process.once('SIGTERM', stop);

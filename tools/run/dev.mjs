@@ -9,7 +9,7 @@ const backendPort = Number(process.env.BACKEND_PORT ?? port + 1);
 runTogether(
   [
     ['--import', 'tsx', '--watch', '--watch-preserve-output', 'server/main.ts'],
-    { PORT: String(backendPort) },
+    { PORT: String(backendPort), GAME_URL: `http://localhost:${port}` },
   ],
   [
     ['node_modules/vite/bin/vite.js', '--port', String(port), '--strictPort', '--bypass-lock'],
