@@ -10,7 +10,7 @@ import { serveGame } from './gameFiles';
 import { handleHttpRequest } from './http';
 import { mayConnect } from './mayConnect';
 import { networkOf } from './networkOf';
-import { robotTopicsFromSettings } from './robots/robotGamePlay';
+import { robotTopicsFromSettings } from './robots';
 import { type ServiceOptions, Services } from './Services';
 import { adviceFor } from './storageTrouble';
 import { watchConnection } from './watchConnection';

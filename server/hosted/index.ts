@@ -14,7 +14,7 @@ import { AccessRules } from '../documents/AccessRules';
 import { rules } from '../documents/rules';
 import { errorText } from '../errorText';
 import { topics } from '../functions';
-import { allRobotTopics } from '../robots/robotGamePlay';
+import { allRobotTopics } from '../robots';
 import { CrashLog } from './CrashLog';
 import { contractGame } from './contractGame';
 import { firebaseProject } from './firebaseProject';

@@ -18,17 +18,14 @@ import { type GameData, readGameData } from '../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
 import { type MatchData, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newUuid } from '../../src/records/uuid';
-import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { isHiddenPlayer } from '../documents/rules/common';
 import type { FunctionTopic } from '../functions/Functions';
 import { beginMatchedGame } from '../functions/matches';
 import { playTogether } from '../functions/playTogether';
 import { RobotPlans } from './RobotPlans';
-import { robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
 import { makeRobotGuess } from './robotGuess';
-import { robotHousehold } from './robotHousehold';
 import { isRobot, robotList } from './robotList';
 import { pickDifficulty } from './robotWords';
 
@@ -204,16 +201,4 @@ class RobotGames {
 function isNewPlayer(playerId: string, documents: OpenCommit): boolean {
   const stats = documents.get(documentPath('users', playerId))?.stats as StoredMap | undefined;
   return Number(stats?.drawings ?? 0) < minExperiencedDrawings;
-}
-
-/** Returns everything that robots do. */
-export const allRobotTopics = (drawings: DrawingLibrary): FunctionTopic[] => [
-  robotHousehold,
-  robotGamePlay({ drawings }),
-  robotCanvasPlay({ drawings }),
-];
-
-/** Returns the robots of a local server; none if `HOUSE_PLAYERS` is `off`. */
-export function robotTopicsFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
-  return setting === 'off' ? [] : allRobotTopics(readDrawingLibrary());
 }
