@@ -1,4 +1,3 @@
-import type { OpenCommit } from './documents/Commits';
 import { logFailure } from './storageTrouble';
 
 /**
@@ -11,19 +10,5 @@ export function attempt<Answer>(name: string, work: () => Answer): Answer | unde
   } catch (error) {
     logFailure(`${name} failed`, error);
     return undefined;
-  }
-}
-
-/**
- * Runs a part of a commit whose failure must not stop the rest. Returns false if it has failed. Logs the error only
- * after the commit, since a hosted project repeats the work several times.
- */
-export function attemptIn(commit: OpenCommit, name: string, work: () => void): boolean {
-  try {
-    work();
-    return true;
-  } catch (error) {
-    commit.after(() => logFailure(`${name} failed`, error));
-    return false;
   }
 }

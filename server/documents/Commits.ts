@@ -13,6 +13,7 @@ import { type ErrorText, randomId } from '../../src/backend/shared/protocol';
 import { fromText, toText } from '../../src/backend/shared/values';
 import { applyWrite, type Write } from '../../src/backend/shared/writes';
 import { Timestamp } from '../../src/backend/Timestamp';
+import { logFailure } from '../storageTrouble';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
 import type { DocumentStore } from './DocumentStore';
 
@@ -96,6 +97,20 @@ export class OpenCommit {
   /** Runs an action after the transaction is stored, for effects that can't be undone. */
   after(action: () => void): void {
     this.afterwards.push(action);
+  }
+
+  /**
+   * Runs a part of the transaction whose failure must not stop the rest. Returns false if it has failed. Logs the error
+   * only after the transaction, since a hosted project repeats the work several times.
+   */
+  attempt(name: string, work: () => void): boolean {
+    try {
+      work();
+      return true;
+    } catch (error) {
+      this.after(() => logFailure(`${name} failed`, error));
+      return false;
+    }
   }
 
   get changes(): ReadonlyMap<string, Change> {

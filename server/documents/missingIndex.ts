@@ -1,5 +1,5 @@
 import type { Query } from '../../src/backend/Documents';
-import type { StoredKinds } from './DocumentStore';
+import type { Indexes } from './queryPlan';
 
 /**
  * Returns the composite index that a query needs, e.g. `pid -meta.ct`: the filtered fields, then the sorted ones. A
@@ -25,11 +25,14 @@ function compositeIndex({ where = [], orderBy = [] }: Query): string | undefined
  * Returns the index that a query lacks on a hosted project: a composite one, or that of a single field. Undefined if it
  * has all.
  */
-export function missingIndex(query: Query, kind: StoredKinds[string]): string | undefined {
+export function missingIndex(
+  query: Query,
+  { indexes = [], compositeIndexes = [] }: Indexes,
+): string | undefined {
   if (query.ids) return undefined;
   const composite = compositeIndex(query);
-  if (composite) return kind.compositeIndexes?.includes(composite) ? undefined : composite;
-  const indexed = new Set(kind.indexes?.map((field) => field.join('.')));
+  if (composite) return compositeIndexes.includes(composite) ? undefined : composite;
+  const indexed = new Set(indexes.map((field) => field.join('.')));
   const { where = [], orderBy = [] } = query;
   return [...where, ...orderBy].map(({ field }) => field.join('.')).find((field) => !indexed.has(field));
 }

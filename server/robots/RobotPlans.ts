@@ -2,7 +2,6 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { where } from '../../src/records/where';
 import { minute } from '../../src/state/durations';
-import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import { dueIds } from '../functions/dueIds';
 import type { DueJob } from '../functions/Functions';
@@ -44,7 +43,7 @@ export class RobotPlans {
         const now = documents.now.toMillis();
         if ((this.timeOf(id, documents) ?? Number.POSITIVE_INFINITY) > now) return;
         this.drop(id, documents);
-        const isMade = attemptIn(documents, `${name}: ${id}`, () => act(id, documents));
+        const isMade = documents.attempt(`${name}: ${id}`, () => act(id, documents));
         if (!isMade) this.plan(id, now + retryTime, documents);
       },
     };

@@ -3,7 +3,6 @@ import { collectionPath, documentPath } from '../../../src/records/documentPath'
 import { groupShape } from '../../../src/records/groups/Group';
 import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
 import { where } from '../../../src/records/where';
-import { attemptIn } from '../../attempt';
 import type { OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import type { FunctionScope, FunctionTopic, Reacting } from '../Functions';
@@ -71,7 +70,7 @@ function endGoal({ documents }: FunctionScope, id: string): void {
   const { kind, groupId, goalId } = goal;
   if (!documents.get(documentPath('groups', groupId))) clearGroup(documents, groupId);
   else
-    attemptIn(documents, `Ending ${id}`, () =>
+    documents.attempt(`Ending ${id}`, () =>
       (kind === 'quest' ? endQuest : endRace)(documents, groupId, goalId),
     );
 }
