@@ -5,7 +5,6 @@ import type { DocumentPath } from '../Documents';
 import { joined } from '../shared/documents';
 import { type HostedResponse, messageLimit, receiptPath } from '../shared/protocol';
 import { fromText } from '../shared/values';
-import type { HostedSocketOptions } from './HostedSocket';
 import { refusalText, signedOut, translateError } from './hostedError';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
@@ -47,7 +46,8 @@ export class HostedRequests {
     private readonly playerId: () => string,
     private readonly send: SendRequests,
     private readonly batch: ServerMessageBatch,
-    private readonly isLeftOver: HostedSocketOptions['isLeftOver'],
+    /** True for requests of an earlier run of the game, whose callers are gone. */
+    private readonly isLeftOver: (id: string) => boolean,
     /** Settles when all watches that show these documents have a result; undefined if they have one already. */
     private readonly whenOpen: (documents: ReadonlySet<string>) => Promise<unknown> | undefined,
   ) {}
