@@ -142,8 +142,6 @@ const operations: Operations = {
   setNode: (connection, { path, value }) => connection.services.presence.set(connection, path, value),
   onDisconnect: (connection, { path, value }) =>
     connection.services.presence.onDisconnect(connection, path, value),
-  cancelOnDisconnect: (connection, { path }) =>
-    connection.services.presence.cancelOnDisconnect(connection, path),
   watchNode: (connection, { path }) => {
     playerOn(connection);
     connection.services.presence.watch(connection, path);

@@ -145,7 +145,6 @@ const readers = {
   // Presence
   setNode: pathAndNode,
   onDisconnect: pathAndNode,
-  cancelOnDisconnect: nodePath,
   watchNode: nodePath,
   unwatchNode: nodePath,
   goOffline: nothing,

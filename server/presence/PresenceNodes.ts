@@ -80,10 +80,6 @@ export class PresenceNodes {
     this.statements.keepFarewell.run(key, toText(value));
   }
 
-  cancelOnDisconnect(client: PresenceClient, path: readonly string[]): void {
-    this.endAttendance(client, ownPath(client, path));
-  }
-
   watch(client: PresenceClient, path: readonly string[]): void {
     const key = path.join('/');
     const watched = this.watched.get(client) ?? new Set();

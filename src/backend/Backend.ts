@@ -44,7 +44,6 @@ export interface Presence {
   setNode(path: readonly string[], value: StoredMap): Promise<void>;
   /** Done by the server when this client's connection is lost. */
   onDisconnectUpdate(path: readonly string[], value: StoredMap): Promise<void>;
-  cancelOnDisconnect(path: readonly string[]): Promise<void>;
   watchNode(path: readonly string[], onValue: (value: StoredMap | undefined) => void): Release;
   /** Emits at once and after every change: true while connected to the backend. */
   readonly connected: Observable<boolean>;

@@ -45,10 +45,6 @@ export class HostedPresence implements Presence {
     await withTranslatedErrors(onDisconnect(this.at(path)).update({ ...value, [this.entry]: null }));
   }
 
-  async cancelOnDisconnect(path: readonly string[]): Promise<void> {
-    await withTranslatedErrors(onDisconnect(this.at(path)).cancel());
-  }
-
   watchNode(path: readonly string[], onNode: (value: StoredMap | undefined) => void): Release {
     return onValue(
       this.at(path),

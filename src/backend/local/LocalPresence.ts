@@ -27,10 +27,6 @@ export class LocalPresence implements Presence {
     await this.connection.request('onDisconnect', { path, value });
   }
 
-  async cancelOnDisconnect(path: readonly string[]): Promise<void> {
-    await this.connection.request('cancelOnDisconnect', { path });
-  }
-
   watchNode(path: readonly string[], onValue: Watcher): Release {
     const key = path.join('/');
     const watchers = this.watchers.get(key) ?? new Set();
