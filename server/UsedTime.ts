@@ -18,10 +18,8 @@ export class UsedTime {
   /** By payer, the latest last. */
   private readonly used = new Map<unknown, Used>();
 
-  constructor(private readonly clock = () => performance.now()) {}
-
   add(payers: readonly unknown[], milliseconds: number): void {
-    const at = this.clock();
+    const at = performance.now();
     for (const payer of payers) {
       const total = this.of(payer, at) + milliseconds;
       this.used.delete(payer);
@@ -35,7 +33,7 @@ export class UsedTime {
 
   /** The last payer is the network. */
   by(payers: readonly unknown[]): number {
-    const now = this.clock();
+    const now = performance.now();
     const [network = 0, player = 0] = payers.map((payer) => this.of(payer, now)).reverse();
     return Math.max(player, network / usualPlayers);
   }

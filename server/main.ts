@@ -24,7 +24,6 @@ const maxOpen = 10;
 export interface ServerOptions extends ServiceOptions {
   /** 0 uses any free port. */
   readonly port: number;
-  readonly host?: string;
   /** Folder of the built game, which is served together with the backend. */
   readonly gameDir?: string;
   /** Origins of other pages that may use the backend. */
@@ -94,7 +93,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   await new Promise<void>((resolve, reject) => {
     // Also reports errors of the port.
     sockets.once('error', reject);
-    http.listen(options.port, options.host, resolve);
+    http.listen(options.port, resolve);
   }).catch((error) => {
     services.close();
     throw error;

@@ -13,6 +13,6 @@ export const allRobotTopics = (drawings: DrawingLibrary): FunctionTopic[] => [
 ];
 
 /** Returns the robots of a local server; none if `HOUSE_PLAYERS` is `off`. */
-export function robotTopicsFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
-  return setting === 'off' ? [] : allRobotTopics(readDrawingLibrary());
+export function robotTopicsFromSettings(): FunctionTopic[] {
+  return process.env.HOUSE_PLAYERS === 'off' ? [] : allRobotTopics(readDrawingLibrary());
 }

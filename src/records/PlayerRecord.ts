@@ -1,3 +1,4 @@
+import { nowMillis } from '../backend/clock';
 import { Timestamp } from '../backend/Timestamp';
 import { day } from '../state/durations';
 import { emptyUserData, type UserData } from './UserData';
@@ -42,8 +43,8 @@ export const shownTitle = ({ user }: PlayerRecord): string => user.title ?? 'New
 export const shownBadge = ({ user }: PlayerRecord): string => user.badge ?? 'bdgNewbie';
 
 /** Returns the age of the account in whole days. */
-export function accountAgeDays({ user }: PlayerRecord, now = Timestamp.now()): number {
-  return Math.trunc((now.toMillis() - user.createdAt.toMillis()) / day);
+export function accountAgeDays({ user }: PlayerRecord): number {
+  return Math.trunc((nowMillis() - user.createdAt.toMillis()) / day);
 }
 
 /** Ignores an online status that hasn't been updated for a day: the phone could not report the player's leaving. */

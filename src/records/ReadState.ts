@@ -18,7 +18,8 @@ export type ReadState = RecordOf<typeof gameReadStateShape>;
 const longAgo = 100 * 86_400;
 
 /** Returns the state of a player who has read nothing yet. */
-export function emptyReadState(now = Timestamp.now()): ReadState {
+export function emptyReadState(): ReadState {
+  const now = Timestamp.now();
   const readTime = new Timestamp(now.seconds - longAgo, now.nanoseconds);
   return { lastRead: '', readTime, lastUpdateRead: undefined, updateReadTime: undefined };
 }

@@ -36,8 +36,8 @@ export function newSpotlightEntry(
   return { drawingId, playerId, viewers: {}, addedAt: now, expiryAt };
 }
 
-export const isSpotlightLive = ({ expiryAt }: SpotlightEntry, now = Timestamp.now()): boolean =>
-  expiryAt.compare(now) > 0;
+export const isSpotlightLive = ({ expiryAt }: SpotlightEntry): boolean =>
+  expiryAt.compare(Timestamp.now()) > 0;
 
 /** Returns the number of drawings that the player hasn't looked at yet. */
 export const unseenBy = (playerId: string, items: readonly SpotlightItem[]): number =>

@@ -128,8 +128,8 @@ export class GameModel {
   }
 
   /** Called by the game service with the game's stored state. */
-  update(game: GameData, storage: GameState['storage'] = 'store'): void {
-    this.states.next({ ...this.state, game, storage });
+  update(game: GameData): void {
+    this.states.next({ ...this.state, game, storage: 'store' });
   }
 
   markGone(): void {

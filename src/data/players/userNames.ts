@@ -30,6 +30,6 @@ export function userNameBase(displayName: string): string {
 /** Numbers of digits to append to a name, tried in this order until a name is free. */
 export const nameNumberWidths = [2, 4, 8] as const;
 
-export function withNameNumber(base: string, width: number, random = Math.random): string {
-  return `${base}${Math.floor(random() * 10 ** width)}`;
+export function withNameNumber(base: string, width: number): string {
+  return `${base}${Math.floor(Math.random() * 10 ** width)}`;
 }

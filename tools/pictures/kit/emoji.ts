@@ -61,7 +61,10 @@ export function sticker(name: string, recolour?: (colour: string) => string): Ar
   return cut(picture, silhouette(icons[name]!.body));
 }
 
-export function cut(picture: Art, outline: string, rim = 3): Art {
+/** Width of a sticker's rim. */
+const rim = 3;
+
+function cut(picture: Art, outline: string): Art {
   const id = freshId();
   const margin = rim / 2 + 0.5;
   return {

@@ -132,12 +132,12 @@ export function ribbon(width: number, height: number, cloth: Cloth, sag = 0.12):
 }
 
 /** Returns white paper in a frame, for canvases on which the app shows text. */
-export function canvas(width: number, height: number, { frame = '#B9A8F0', edge = '#7A63CE' } = {}): string {
+export function canvas(width: number, height: number): string {
   const line = Math.max(3, width * 0.06);
   const r = width * 0.14;
   return (
-    `<rect y="3" width="${width}" height="${height - 3}" rx="${round(r)}" fill="${edge}"/>` +
-    `<rect width="${width}" height="${height - 3}" rx="${round(r)}" fill="${frame}"/>` +
+    `<rect y="3" width="${width}" height="${height - 3}" rx="${round(r)}" fill="#7A63CE"/>` +
+    `<rect width="${width}" height="${height - 3}" rx="${round(r)}" fill="#B9A8F0"/>` +
     `<rect x="${round(line)}" y="${round(line)}" width="${round(width - 2 * line)}" height="${round(height - 3 - 2 * line)}" rx="${round(r * 0.65)}" fill="${lit('#fff', ['#fff', 0.6], '#E9EBFF')}"/>`
   );
 }

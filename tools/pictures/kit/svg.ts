@@ -86,12 +86,11 @@ export const clip = (shape: string, body: string) =>
 export interface Placing {
   tilt?: number;
   mirrored?: boolean;
-  opacity?: number;
 }
 
 /** Places art with its centre at (cx, cy) and the given width. */
 export function put(piece: Art, cx: number, cy: number, width: number, placing: Placing = {}): string {
-  const { tilt = 0, mirrored = false, opacity = 1 } = placing;
+  const { tilt = 0, mirrored = false } = placing;
   const scale = width / piece.width;
   const turn = tilt ? ` rotate(${round(tilt)})` : '';
   const size = mirrored
@@ -100,8 +99,7 @@ export function put(piece: Art, cx: number, cy: number, width: number, placing: 
       ? ''
       : ` scale(${round4(scale)})`;
   const centre = ` translate(${round(-piece.x - piece.width / 2)} ${round(-piece.y - piece.height / 2)})`;
-  const veil = opacity < 1 ? ` opacity="${round(opacity)}"` : '';
-  return `<g transform="translate(${round(cx)} ${round(cy)})${turn}${size}${centre}"${veil}>${piece.body}</g>`;
+  return `<g transform="translate(${round(cx)} ${round(cy)})${turn}${size}${centre}">${piece.body}</g>`;
 }
 
 const round4 = (value: number) => Math.round(value * 10000) / 10000;

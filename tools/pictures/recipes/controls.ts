@@ -22,14 +22,14 @@ const brandDisc = (candy: Candy, mark: Art) => disc(46, candy, mark, { rim: 2.5,
 const square = (face: string, edge: string, mark: Art) =>
   art(60, 60, `${plate(60, 60, face, edge, { radius: 14, depth: 3 })}${put(mark, 30, 28.5, 34)}`, 'stretch');
 
-const socialF = (colour = '#fff') =>
+const socialF = () =>
   art(
     24,
     24,
-    `<path fill="${colour}" d="M13.9 22V13.4h3l.6-3.7h-3.6V7.6q0-1.9 2-1.9h1.7V2.5q-1.4-.3-2.9-.3-4.6 0-4.6 4.7v2.8H6.9v3.7h3.2V22Z"/>`,
+    '<path fill="#fff" d="M13.9 22V13.4h3l.6-3.7h-3.6V7.6q0-1.9 2-1.9h1.7V2.5q-1.4-.3-2.9-.3-4.6 0-4.6 4.7v2.8H6.9v3.7h3.2V22Z"/>',
   );
 const bird = () => line('twitter', '#fff', { thickness: 1.6, fill: '#fff' });
-const lens = (colour = '#fff') => line('instagram', colour, { thickness: 2.3 });
+const lens = () => line('instagram', '#fff', { thickness: 2.3 });
 
 /** Two people, filled so that they can be recognised at the size of text. */
 const people = (colour: string) =>
