@@ -9,7 +9,7 @@ export const keyFormat = 3;
 export type Indexes = Pick<IndexesAndOwner, 'indexes' | 'compositeIndexes'>;
 
 /** Returns a key that sorts like the value. All lists and maps have the same key; they are sorted after reading. */
-export function indexKey(value: StoredValue): string {
+function indexKey(value: StoredValue): string {
   if (value === null) return 'a';
   if (typeof value === 'boolean') return `b${Number(value)}`;
   if (typeof value === 'number') return `c${sortableNumber(value)}`;

@@ -9,7 +9,7 @@ const nearbyDays = () =>
     new Date(Date.now() + days * day).toISOString().slice(0, 10).replaceAll('-', ''),
   );
 
-export const publishDailyWords = 'publish daily words';
+const publishDailyWords = 'publish daily words';
 
 export const dailyWords: FunctionTopic = {
   jobs: [

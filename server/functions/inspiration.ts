@@ -20,7 +20,7 @@ function onSearchInspirationAsset(call: Call): string {
   return JSON.stringify(inspirationSearchResponseShape.write({ success: true, data, error: undefined }));
 }
 
-export const offerInspiration = 'offer inspiration';
+const offerInspiration = 'offer inspiration';
 
 /** Pictures to trace. An operator can turn them off. */
 export const inspiration: FunctionTopic = {

@@ -4,7 +4,7 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import { eventIdOf, eventOfWeek, eventWeekOf } from '../content/events';
 import type { FunctionTopic } from './Functions';
 
-export const publishEvents = 'publish events';
+const publishEvents = 'publish events';
 
 /** Publishes an event for each week, and the next one in advance. */
 export const timedEvents: FunctionTopic = {

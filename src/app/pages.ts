@@ -103,7 +103,7 @@ export const pages: RouteTable = {
 };
 
 /** Loads a page together with the services of its feature: `load: within('groups', () => import('../groups/…'))`. */
-export function within<Page>(feature: FeatureName, load: () => Promise<Page>): () => Promise<Page> {
+function within<Page>(feature: FeatureName, load: () => Promise<Page>): () => Promise<Page> {
   return async () => {
     const [page] = await Promise.all([load(), service(FeatureLoader).open(feature)]);
     return page;

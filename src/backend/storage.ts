@@ -23,7 +23,7 @@ export function browserStorage(): KeyValueStorage {
  * Keeps what doesn't fit into the storage in memory, until the game is closed. `setItem` fails all the same: the player
  * may have to be warned.
  */
-export function withSpareRoom(storage: KeyValueStorage): KeyValueStorage {
+function withSpareRoom(storage: KeyValueStorage): KeyValueStorage {
   const spare = new Map<string, string>();
   const added = () => [...spare.keys()].filter((key) => storage.getItem(key) === null);
   // What another tab has stored is newer.

@@ -3,7 +3,7 @@ import { integer, oneOf, optional, type RecordOf, shape, storedAs, text, time } 
 import { newUuid } from './uuid';
 
 /** State of a player's canvas in a game, which also decides which screen the player sees. */
-export const canvasStates = ['unknown', 'draw', 'guess', 'playback', 'wait'] as const;
+const canvasStates = ['unknown', 'draw', 'guess', 'playback', 'wait'] as const;
 export type CanvasState = (typeof canvasStates)[number];
 
 /** One player's canvas in one game. */

@@ -64,7 +64,7 @@ export interface GameChatItem {
   readonly message: ChatMessage;
 }
 
-export const emptyGameChatMessage = (): EmptyChatMessage => ({
+const emptyGameChatMessage = (): EmptyChatMessage => ({
   type: 'unknown',
   senderId: '',
   time: Timestamp.now(),

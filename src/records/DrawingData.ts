@@ -94,7 +94,7 @@ export const { read: readEventDrawingMap, write: drawingToMap } = drawingShape;
 export const { read: readGameDrawingMap, write: gameDrawingToMap } = gameDrawingShape;
 export const { read: readGroupDrawingMap, write: groupDrawingToMap } = groupDrawingShape;
 
-export function newDrawingMeta(word: Word): DrawingMeta {
+function newDrawingMeta(word: Word): DrawingMeta {
   return { word, createdAt: Timestamp.now() };
 }
 

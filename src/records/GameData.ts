@@ -18,10 +18,10 @@ import {
 import { newUuid } from './uuid';
 
 /** Ways in which a game can be started. */
-export const gameTypes = ['unknown', 'friends', 'manual', 'recommended', 'random', 'group'] as const;
+const gameTypes = ['unknown', 'friends', 'manual', 'recommended', 'random', 'group'] as const;
 export type GameType = (typeof gameTypes)[number];
 
-export const gameStatuses = ['unknown', 'active', 'blocked', 'deleted'] as const;
+const gameStatuses = ['unknown', 'active', 'blocked', 'deleted'] as const;
 export type GameStatus = (typeof gameStatuses)[number];
 
 /** Used in place of a player's id if it is either player's turn. */

@@ -29,7 +29,7 @@ export const inspirationAssetShape = shape({
 });
 export type InspirationAsset = RecordOf<typeof inspirationAssetShape>;
 
-export const inspirationSearchResultShape = shape({
+const inspirationSearchResultShape = shape({
   /** Pictures of the searched word itself. */
   assets: listOf(inspirationAssetShape),
   recommendedAssets: listOf(inspirationAssetShape),

@@ -53,10 +53,7 @@ export const emptyPlayerInventory: PlayerInventory = {
  * Returns the colours after some were added or used. Unlimited colours stay unlimited. Using a colour that the player
  * doesn't own has no effect.
  */
-export function changedColors(
-  owned: readonly OwnedColor[],
-  changes: Iterable<OwnedColor>,
-): readonly OwnedColor[] {
+function changedColors(owned: readonly OwnedColor[], changes: Iterable<OwnedColor>): readonly OwnedColor[] {
   const counts = new Map(owned.map(({ color, count }) => [color, count]));
   for (const { color, count } of changes) {
     const left = counts.get(color);

@@ -74,13 +74,13 @@ export function decodeDrawingCommands(buffer: ByteBuffer): DrawingCommand[] {
   return commands;
 }
 
-export function commandTypeForCode(header: number): DrawingCommandType {
+function commandTypeForCode(header: number): DrawingCommandType {
   return typeByCode.get(codeOf(header)) ?? 'unknown';
 }
 
 const codeOf = (header: number) => (header >>> 2) & 63;
 
-export function readCommandTime(buffer: ByteBuffer, header: number): number {
+function readCommandTime(buffer: ByteBuffer, header: number): number {
   return buffer.readLittleEndian(header & 3);
 }
 
@@ -140,7 +140,7 @@ function move(timeDelta: number, dx: number, dy: number): MovePenCommand {
 }
 
 /** Appends the command's bytes to `bytes`, and returns them. */
-export function encodeCommand(command: DrawingCommand, bytes: number[] = []): number[] {
+function encodeCommand(command: DrawingCommand, bytes: number[]): number[] {
   const { type, timeDelta } = command;
   switch (type) {
     case 'setPenSize':
@@ -165,31 +165,27 @@ export function encodeCommand(command: DrawingCommand, bytes: number[] = []): nu
 }
 
 /** Appends the command's code with the number of time bytes, then the time. */
-export function encodeCommandHeader(
-  type: DrawingCommandType,
-  timeDelta: number,
-  bytes: number[] = [],
-): number[] {
+function encodeCommandHeader(type: DrawingCommandType, timeDelta: number, bytes: number[]): number[] {
   const time = Math.min(LONGEST_TIME, Math.trunc(timeDelta) || 0);
   const width = time <= 0 ? 0 : time <= 0xff ? 1 : time <= 0xffff ? 2 : 3;
   bytes.push((DrawingCommandType[type] << 2) | width);
   return add(bytes, width, time);
 }
 
-export function encodePenColor(color: Argb, timeDelta: number, bytes: number[] = []): number[] {
+function encodePenColor(color: Argb, timeDelta: number, bytes: number[]): number[] {
   encodeCommandHeader('setPenColor', timeDelta, bytes);
   for (const shift of [24, 16, 8, 0]) bytes.push((color >>> shift) & 255);
   return bytes;
 }
 
-export function encodePenDown(position: BoardPoint, timeDelta: number, bytes: number[] = []): number[] {
+function encodePenDown(position: BoardPoint, timeDelta: number, bytes: number[]): number[] {
   encodeCommandHeader('penDown', timeDelta, bytes);
   add(bytes, 4, scaled(position.x, 100, 0xffffffff));
   return add(bytes, 4, scaled(position.y, 100, 0xffffffff));
 }
 
 /** Appends a move in the smallest form that can hold it. A move that is too long for any form is split. */
-export function encodeMove(delta: BoardPoint, timeDelta: number, bytes: number[] = []): number[] {
+function encodeMove(delta: BoardPoint, timeDelta: number, bytes: number[]): number[] {
   const dx = truncated(delta.x, 100);
   const dy = truncated(delta.y, 100);
   const least = Math.min(dx, dy);
@@ -203,19 +199,19 @@ export function encodeMove(delta: BoardPoint, timeDelta: number, bytes: number[]
   return bytes;
 }
 
-export function encodeMove4(dx: number, dy: number, timeDelta: number, bytes: number[] = []): number[] {
+function encodeMove4(dx: number, dy: number, timeDelta: number, bytes: number[]): number[] {
   encodeCommandHeader('movePen4', timeDelta, bytes);
   bytes.push(signBit(dx, 0x80) | ((Math.abs(dx) & 7) << 4) | signBit(dy, 0x08) | (Math.abs(dy) & 7));
   return bytes;
 }
 
-export function encodeMove8(dx: number, dy: number, timeDelta: number, bytes: number[] = []): number[] {
+function encodeMove8(dx: number, dy: number, timeDelta: number, bytes: number[]): number[] {
   encodeCommandHeader('movePen8', timeDelta, bytes);
   bytes.push(signBit(dx, 0x80) | (Math.abs(dx) & 0x7f), signBit(dy, 0x80) | (Math.abs(dy) & 0x7f));
   return bytes;
 }
 
-export function encodeMove16(dx: number, dy: number, timeDelta: number, bytes: number[] = []): number[] {
+function encodeMove16(dx: number, dy: number, timeDelta: number, bytes: number[]): number[] {
   encodeCommandHeader('movePen16', timeDelta, bytes);
   add(bytes, 2, signBit(dx, 0x8000) | (Math.abs(dx) & 0x7fff));
   return add(bytes, 2, signBit(dy, 0x8000) | (Math.abs(dy) & 0x7fff));

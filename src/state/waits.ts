@@ -110,7 +110,7 @@ const idleTimeout = 500;
 const idleFallbackDelay = 20;
 
 /** Resolves when the browser is idle. */
-export function whenIdle(): Promise<void> {
+function whenIdle(): Promise<void> {
   return new Promise((resolve) => {
     if (typeof requestIdleCallback === 'function') {
       requestIdleCallback(() => resolve(), { timeout: idleTimeout });

@@ -15,6 +15,6 @@ export function playerColor(playerId: string = currentUserId()): string {
   return palette[numberOf(playerId) % palette.length]!;
 }
 
-export function currentUserId(): string {
+function currentUserId(): string {
   return service(OwnPlayer).playerId;
 }

@@ -6,7 +6,7 @@ export interface Size {
 }
 
 /** The design size of every screen, in design pixels. */
-export const designSize: Size = { width: 390, height: 844 };
+const designSize: Size = { width: 390, height: 844 };
 const designRatio = designSize.height / designSize.width;
 
 /** Largest ratio of width to height. In wider windows the stage stands in the middle. */

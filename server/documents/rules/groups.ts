@@ -13,7 +13,7 @@ import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } fro
 import { readable } from './readable';
 
 /** True if the player is a member of the group that the path belongs to. */
-export function isMember(playerId: string, path: DocumentPath, get: ReadDocument): boolean {
+function isMember(playerId: string, path: DocumentPath, get: ReadDocument): boolean {
   return isListed(get(documentPath('groups', path[1]!))?.memberIds, playerId);
 }
 

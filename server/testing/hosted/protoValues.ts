@@ -5,7 +5,7 @@ import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 
 /** Converts a stored value to the hosted service's format. */
-export function toProto(value: StoredValue): Value {
+function toProto(value: StoredValue): Value {
   if (value === null) return new Value({ null_value: NullValue.NULL_VALUE });
   if (typeof value === 'boolean') return new Value({ boolean_value: value });
   if (typeof value === 'string') return new Value({ string_value: value });

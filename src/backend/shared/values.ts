@@ -132,7 +132,7 @@ function inOrder(value: StoredValue): StoredValue {
 }
 
 /** Compares by code point, like the database's index. Plain `<` would sort some emoji differently. */
-export function compareText(a: string, b: string): number {
+function compareText(a: string, b: string): number {
   const length = Math.min(a.length, b.length);
   for (let at = 0; at < length; at++) {
     const left = a.charCodeAt(at);

@@ -42,7 +42,7 @@ function readFriendEntry(value: unknown): FriendEntry {
   };
 }
 
-export function readFriendListResult(fields: Fields): FriendListResult {
+function readFriendListResult(fields: Fields): FriendListResult {
   return {
     success: readBoolean(fields, 'success'),
     data: readList(fields, 'data').map(readFriendEntry),

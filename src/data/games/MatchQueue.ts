@@ -73,6 +73,6 @@ export class MatchQueue implements MatchmakingService {
   }
 }
 
-export function isOpen(match: MatchData): boolean {
+function isOpen(match: MatchData): boolean {
   return Math.trunc((nowMillis() - match.createdAt.toMillis()) / 60_000) <= requestLifetimeMinutes;
 }

@@ -19,7 +19,7 @@ const publicGroupRows = [
   { levelBound: Number.POSITIVE_INFINITY, maxPublicGroups: 8 },
 ] as const;
 
-export const maxPublicGroupsForLevel = (level: number): number =>
+const maxPublicGroupsForLevel = (level: number): number =>
   publicGroupRows.find(({ levelBound }) => level <= levelBound)!.maxPublicGroups;
 
 /** Returns how many groups of this type a player may be in. */
@@ -38,7 +38,7 @@ export function groupCreationPrice(type: GroupType, privateGroupsCreated: number
   return privateGroupsCreated < freePrivateGroups ? 0 : 100;
 }
 
-export const groupCapacity = (type: GroupType): number => (type === 'private' ? 25 : 50);
+const groupCapacity = (type: GroupType): number => (type === 'private' ? 25 : 50);
 
 export const isGroupFull = ({ type, memberIds }: Pick<Group, 'type' | 'memberIds'>): boolean =>
   memberIds.length >= groupCapacity(type);

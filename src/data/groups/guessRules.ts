@@ -47,7 +47,7 @@ export interface GuessStep {
 }
 
 /** Rounds up. */
-export const halfOf = (points: number): number => Math.round(points / 2);
+const halfOf = (points: number): number => Math.round(points / 2);
 
 /** Returns the number of give-ups that end a drawing. */
 export const giveUpLimit = (memberCount: number): number => Math.min(Math.ceil(memberCount / 2), 10);
@@ -73,7 +73,7 @@ export const newGroupGuessData = (groupId: string, slotId: string): GroupGuessDa
 const withPlayer = (ids: readonly string[], playerId: string) => [...new Set([...ids, playerId])];
 
 /** True while the drawing is up and unsolved. Only then can points, the turn and the streak change. */
-export const isOpen = ({ slot, drawingId, guesses }: GuessScene): boolean =>
+const isOpen = ({ slot, drawingId, guesses }: GuessScene): boolean =>
   isUp(slot, drawingId) && guesses.firstGuess === '';
 
 export function guessStep(scene: GuessScene, attempt: GuessAttempt): GuessStep {

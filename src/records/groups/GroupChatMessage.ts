@@ -95,7 +95,7 @@ export interface GroupChatItem {
   readonly message: GroupChatMessage;
 }
 
-export const unknownGroupChatMessage = (): UnknownGroupChatMessage => ({
+const unknownGroupChatMessage = (): UnknownGroupChatMessage => ({
   type: 'unknown',
   time: Timestamp.now(),
 });

@@ -14,7 +14,7 @@ function invitationLink(query: Readonly<Record<string, string>>): string {
   return link.href;
 }
 
-export const playerInviteLink = (): string => invitationLink({ playerId: service(OwnPlayer).playerId });
+const playerInviteLink = (): string => invitationLink({ playerId: service(OwnPlayer).playerId });
 
 export const groupInviteLink = (groupId: string, inviterId: string): string =>
   invitationLink({ groupId, by: inviterId });

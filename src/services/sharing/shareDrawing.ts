@@ -35,7 +35,7 @@ export async function shareDrawing(
   return outcome;
 }
 
-export function logDrawingShare(channel: ShareChannel): void {
+function logDrawingShare(channel: ShareChannel): void {
   service(AppAnalytics).logEvent(TrackingEvent.drawingShare, { channel });
 }
 

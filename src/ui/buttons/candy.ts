@@ -6,7 +6,7 @@ export interface ColorPair {
   readonly edge: string;
 }
 
-export const buttonColors = {
+const buttonColors = {
   /** confirm, play, continue */
   primary: { face: 'var(--sky)', edge: 'var(--sky-edge)' },
   /** cancel, quit, give up, not now */

@@ -10,7 +10,7 @@ interface LevelPillProps {
 }
 
 /** A progress bar with "Level 7" in it. */
-export function LevelPill({ level, fraction, background = '#000' }: LevelPillProps) {
+function LevelPill({ level, fraction, background = '#000' }: LevelPillProps) {
   const share = Number.isNaN(fraction) ? 0 : Math.min(1, Math.max(0, fraction));
   return (
     <span className={styles.pill} style={{ background }}>

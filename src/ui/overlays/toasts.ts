@@ -18,7 +18,7 @@ export interface Toast extends ToastOptions {
 
 const fadeTime = 350;
 /** Milliseconds that a toast stays, including its fades. */
-export const toastTime = 3000 + 2 * fadeTime;
+const toastTime = 3000 + 2 * fadeTime;
 /** Milliseconds until it starts to fade out. */
 export const sinkingFrom = toastTime - fadeTime;
 

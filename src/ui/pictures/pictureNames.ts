@@ -17,7 +17,7 @@ export type BoostPicture = (typeof boostPictures)[number];
  * All pictures of the game by name. The recipes in tools/pictures are typed by this list, so a name without a recipe
  * doesn't compile.
  */
-export const singlePictures = [
+const singlePictures = [
   ...boostPictures,
   'add_color_cta',
   'alert_noti_icn',
@@ -348,7 +348,7 @@ export const singlePictures = [
 ] as const;
 
 /** Themes of the weekly events. The card of each has its own background and title picture. */
-export const eventThemes = [
+const eventThemes = [
   'rush_food',
   'rush_animals',
   'rush_travel',

@@ -18,7 +18,7 @@ export interface Coats {
   ground: string;
 }
 
-export const gold: Coats = {
+const gold: Coats = {
   face: ['#FFF7B0', '#FFE14D', '#FFC21F', '#FF8A1F'],
   rim: ['#9A63FF', '#5A2BE0'],
   ground: '#15113B',

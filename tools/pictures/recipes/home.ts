@@ -21,7 +21,7 @@ import {
   sticker,
 } from '../kit/kit.ts';
 
-export const friends = (size: number): Art =>
+const friends = (size: number): Art =>
   group(
     size,
     size,
@@ -30,7 +30,7 @@ export const friends = (size: number): Art =>
     [sticker('star-struck'), size * 0.5, size * 0.66, size * 0.64],
   );
 
-export const crossedTools = (size: number): Art =>
+const crossedTools = (size: number): Art =>
   group(
     size,
     size,
@@ -97,7 +97,7 @@ const envelopeFriends = () =>
     [sticker('incoming-envelope'), 70, 94, 118],
   );
 
-export const clapper = (size: number) => () => {
+const clapper = (size: number) => () => {
   const play = cutShape(
     20,
     20,
@@ -286,7 +286,7 @@ const jags =
 
 const withMark = (mark: Art) => art(65, 65, put(friends(60), 30, 30, 60) + put(mark, 51.5, 51, 27));
 
-export const goldStar = () => {
+const goldStar = () => {
   const shape =
     'M20 3.5Q21.5 3.5 22.3 5L26.5 13.3 35.8 14.7Q39 15.3 36.8 17.7L30 24.3 31.6 33.6Q32 36.8 29 35.4L20.5 30.9 12 35.4Q9 36.8 9.4 33.6L11 24.3 4.2 17.7Q2 15.3 5.2 14.7L14.5 13.3 18 5Q18.7 3.5 20 3.5Z';
   return cutShape(
