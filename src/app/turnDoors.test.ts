@@ -33,7 +33,7 @@ const game = {
   opponentId: 'bo',
   opponentName: 'Bo',
   myCanvasState: 'guess',
-  state: { place: 'store' },
+  state: { storage: 'store' },
   loadPlayers: async () => {},
 } as unknown as GameModel;
 const group = { id: 'group', name: 'Owls', memberIds: ['bo'], archivedBy: [] } as unknown as Group;
