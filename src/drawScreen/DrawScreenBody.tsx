@@ -3,10 +3,13 @@ import { DrawingForHeader } from '../drawing/DrawingForHeader';
 import type { DrawRoundView } from '../drawing/DrawRound';
 import type { DrawingEvent } from '../drawing/drawingEvents';
 import { BrushSizesBubble } from '../drawing/tools/BrushSizesBubble';
-import type { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
+import { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
 import { showColorRecommendationIntro } from '../economy/palette/colorRecommendationIntro';
-import type { DrawingInspiration } from '../inspiration/DrawingInspiration';
+import { DrawingInspiration, type DrawingInspirationOptions } from '../inspiration/DrawingInspiration';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { service } from '../registry/services';
 import { useBloc, useStream } from '../state/useBloc';
+import { useHolder } from '../ui/navigation/pageHooks';
 import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
@@ -29,28 +32,29 @@ export type DrawingGuideState =
   | 'free'
   | 'over';
 
-interface DrawScreenBodyProps {
+interface DrawScreenBodyProps extends Pick<DrawingInspirationOptions, 'context' | 'giveTime'> {
   readonly round: DrawRoundView;
-  readonly tools: DrawingToolsBloc;
   /** Name of the player or group that gets the drawing. */
   readonly recipient: string;
   readonly guide?: DrawingGuideState;
-  readonly inspiration?: DrawingInspiration;
   /** A card with the word shows first. */
   readonly hasIntro?: boolean;
-  readonly below?: ReactNode;
+  readonly below: ReactNode;
 }
 
 /** A drawing screen below its header: word and recipient, board, tools and main button. */
 export function DrawScreenBody({
   round,
-  tools,
   recipient,
   guide = 'over',
-  inspiration,
   hasIntro = true,
   below,
+  ...about
 }: DrawScreenBodyProps) {
+  const tools = useHolder(
+    () => new DrawingToolsBloc(service(InventoryService).states, round.controller.tools),
+  );
+  const inspiration = useHolder(() => new DrawingInspiration({ round, ...about }));
   const { word } = round.controller.mainLayer.recorder.drawing.meta.word;
   const panel = useRef<HTMLDivElement>(null);
   useColorIntro(round, tools, panel);
@@ -92,18 +96,10 @@ export function DrawScreenBody({
 interface TitleProps {
   readonly word: string;
   readonly recipient: string;
-  readonly inspiration?: DrawingInspiration;
+  readonly inspiration: DrawingInspiration;
 }
 
 function Title({ inspiration, ...title }: TitleProps) {
-  return inspiration ? (
-    <TitleWithOwl inspiration={inspiration} {...title} />
-  ) : (
-    <DrawingForHeader {...title} />
-  );
-}
-
-function TitleWithOwl({ inspiration, ...title }: Required<TitleProps>) {
   const isOffered = useBloc(inspiration, (state) => state.isOffered);
   const nudging = useStream(inspiration.tracker.nudging, false);
   const open = () => inspiration.add({ type: 'OpenInspirationEvent' });

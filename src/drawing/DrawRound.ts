@@ -38,7 +38,7 @@ export type DrawEvent =
 /** The parts of a round that a screen uses, independent of the result of its delegate. */
 export type DrawRoundView = Pick<
   DrawRound,
-  'controller' | 'suggestedColors' | 'draft' | 'isOpen' | 'saveDraft' | 'state' | 'changes' | 'add'
+  'controller' | 'events' | 'suggestedColors' | 'draft' | 'isOpen' | 'saveDraft' | 'state' | 'changes' | 'add'
 >;
 
 interface DrawRoundOptions {

@@ -25,7 +25,7 @@ export type InspirationContext =
   | { readonly game_id: string; readonly gameType: string }
   | { readonly group_id: string; readonly gameType: 'group' };
 
-interface DrawingInspirationOptions {
+export interface DrawingInspirationOptions {
   readonly round: Pick<DrawRound, 'controller' | 'events'>;
   readonly context: InspirationContext;
   /** Extends the turn's time limit while the player is looking for a picture. Returns a function that restores it. */

@@ -1,14 +1,10 @@
 import { isDrawingWanted } from '../../data/games/turnRules';
-import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { askToQuitDrawing, isDrawingOpen } from '../../drawScreen/askToQuitDrawing';
 import { DrawScreenBody, drawScreenPage } from '../../drawScreen/DrawScreenBody';
 import { useSendFailure } from '../../drawScreen/useSendFailure';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
-import { DrawingInspiration } from '../../inspiration/DrawingInspiration';
-import { InventoryService } from '../../registry/contracts/InventoryService';
-import { service } from '../../registry/services';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { DrawingAdBanner } from '../../services/ads/DrawingAdBanner';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
@@ -29,16 +25,6 @@ const leave = () => goHome(HomeTab.games, true);
 /** The player draws a word for the opponent in a game of two. */
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
   const draw = useHolder(() => new GameDraw({ game, word, isRandomMatch, isNewGame }));
-  const tools = useHolder(
-    () => new DrawingToolsBloc(service(InventoryService).states, draw.round.controller.tools),
-  );
-  const inspiration = useHolder(
-    () =>
-      new DrawingInspiration({
-        round: draw.round,
-        context: { game_id: game.game?.id ?? '', gameType: game.game?.type ?? 'unknown' },
-      }),
-  );
   useBackHandler(() => {
     askToQuitDrawing(draw.round, leave);
     return true;
@@ -54,7 +40,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
       >
         <GameChatButton game={game} />
       </GameHeader>
-      <Body draw={draw} tools={tools} inspiration={inspiration} />
+      <Body draw={draw} />
       {/* In a player's first drawing a guide replaces the card. */}
       {!draw.guide.isDue && <DrawIntroCard word={word.word} game={game} />}
       <DrawOutcome draw={draw} />
@@ -62,30 +48,27 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
   );
 }
 
-interface BodyProps {
+interface DrawProps {
   readonly draw: GameDraw;
-  readonly tools: DrawingToolsBloc;
-  readonly inspiration: DrawingInspiration;
 }
 
-function Body({ draw, tools, inspiration }: BodyProps) {
+function Body({ draw }: DrawProps) {
   const { game } = draw.turn;
   const recipient = useBloc(game, () => game.opponentName);
   const guide = useBloc(draw.guide);
   return (
     <DrawScreenBody
       round={draw.round}
-      tools={tools}
+      context={{ game_id: game.game?.id ?? '', gameType: game.game?.type ?? 'unknown' }}
       recipient={recipient}
       guide={guide}
-      inspiration={inspiration}
       below={<DrawingAdBanner />}
     />
   );
 }
 
 /** Covers the board after the drawing was sent. */
-function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
+function DrawOutcome({ draw: { round, turn } }: DrawProps) {
   const state = useBloc(round);
   useUnfinishedTurn(turn.game.opponentId, !isDrawingOpen(round), (choice) =>
     askToQuitDrawing(round, choice.leave, choice.stay),

@@ -1,14 +1,10 @@
 import { GroupChatButton } from '../../../chat/GroupChatButton';
-import { DrawingToolsBloc } from '../../../drawing/tools/DrawingToolsBloc';
 import { askToQuitDrawing } from '../../../drawScreen/askToQuitDrawing';
 import { DrawScreenBody, drawScreenPage } from '../../../drawScreen/DrawScreenBody';
 import { SentOverlay } from '../../../drawScreen/SentOverlay';
 import { useSendFailure } from '../../../drawScreen/useSendFailure';
-import { DrawingInspiration } from '../../../inspiration/DrawingInspiration';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
-import { InventoryService } from '../../../registry/contracts/InventoryService';
-import { service } from '../../../registry/services';
 import { usePreparedEnd } from '../../../rounds/usePreparedEnd';
 import { DrawingAdBanner } from '../../../services/ads/DrawingAdBanner';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
@@ -34,17 +30,6 @@ const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'late']);
 /** A member draws a word on one of the group's canvases. */
 export default function GroupDrawingPage({ args: [first, key, word] }: PageProps<'/groupDrawingScreen'>) {
   const draw = useHolder(() => new GroupDraw(first, key, word));
-  const tools = useHolder(
-    () => new DrawingToolsBloc(service(InventoryService).states, draw.round.controller.tools),
-  );
-  const inspiration = useHolder(
-    () =>
-      new DrawingInspiration({
-        round: draw.round,
-        context: { group_id: first.id, gameType: 'group' },
-        giveTime: () => draw.turn.giveTime(),
-      }),
-  );
   const group = useGroup(first);
   const { turn, round } = draw;
   const leave = () => askToQuitDrawing(round, () => turn.add({ type: 'GroupLeaveCanvasEvent' }));
@@ -65,9 +50,9 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
       </GroupHeader>
       <DrawScreenBody
         round={round}
-        tools={tools}
+        context={{ group_id: first.id, gameType: 'group' }}
+        giveTime={() => turn.giveTime()}
         recipient={group.name}
-        inspiration={inspiration}
         hasIntro={false}
         below={<DrawingAdBanner alsoForBeginners />}
       />
