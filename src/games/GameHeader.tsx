@@ -4,7 +4,7 @@ import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useIsOnline } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
 import type { PlayerRecord } from '../records/PlayerRecord';
-import { goHome, HomeTab } from '../services/home/homeNavigation';
+import { goHomeFromGame } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
@@ -34,7 +34,7 @@ export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: 
   const name = opponentId ? game.opponentName : 'New Game';
   return (
     <header className={styles.header} inert={hidden} data-hidden={hidden || undefined}>
-      <HeaderBackButton onTap={onBack ?? (() => goHome(HomeTab.games, true))} />
+      <HeaderBackButton onTap={onBack ?? goHomeFromGame} />
       {opponentId ? (
         <PlayerAvatar
           playerId={opponentId}

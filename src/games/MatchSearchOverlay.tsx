@@ -6,7 +6,7 @@ import { IconAvatar } from '../profile/SpecialAvatars';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
-import { goHome, HomeTab } from '../services/home/homeNavigation';
+import { goHomeFromGame } from '../services/home/homeNavigation';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { useCover } from '../ui/overlays/useCover';
@@ -65,13 +65,7 @@ function Searching({ isLong }: { readonly isLong: boolean }) {
           <div className={styles.panel}>
             <h2>Waiting for too long?</h2>
             <p>We will notify once the opponent is ready!</p>
-            <DepthButton
-              label="OKAY"
-              width="100%"
-              height={47}
-              fontSize={24}
-              onTap={() => goHome(HomeTab.games, true)}
-            />
+            <DepthButton label="OKAY" width="100%" height={47} fontSize={24} onTap={goHomeFromGame} />
           </div>
         )}
       </div>

@@ -1,13 +1,11 @@
 import { type ComponentProps, useContext, useEffect, useEffectEvent } from 'react';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
-import { goHome, HomeTab } from '../services/home/homeNavigation';
+import { goHomeFromGame } from '../services/home/homeNavigation';
 import { updateGame } from '../services/update/updateGame';
 import { PageKey } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import type { FailedOutcome } from './Delivery';
-
-const leave = () => goHome(HomeTab.games, true);
 
 /** Replaces the default texts and buttons when another attempt may help. */
 type Offer = Partial<
@@ -39,7 +37,7 @@ export function useRoundFailure(
           buttonLabel="Try again"
           onButton={tryAgain}
           secondaryLabel="Home"
-          onSecondary={leave}
+          onSecondary={goHomeFromGame}
           {...offer}
         />
       ) : outcome === 'outdated' ? (
@@ -50,7 +48,7 @@ export function useRoundFailure(
           buttonLabel="Update"
           onButton={updateGame}
           secondaryLabel="Home"
-          onSecondary={leave}
+          onSecondary={goHomeFromGame}
         />
       ) : (
         <AppPopup
@@ -58,7 +56,7 @@ export function useRoundFailure(
           message={[turnOutcomeTexts[outcome], kept].filter(Boolean).join(' ')}
           image="popup_sad"
           buttonLabel="Home"
-          onButton={leave}
+          onButton={goHomeFromGame}
         />
       ),
       { back: 'stay', page },

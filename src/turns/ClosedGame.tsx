@@ -3,7 +3,7 @@ import type { GameModel } from '../data/games/GameModel';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
 import type { DrawRoundView } from '../drawing/DrawRound';
 import { askToQuitDrawing } from '../drawScreen/askToQuitDrawing';
-import { goHome, HomeTab } from '../services/home/homeNavigation';
+import { goHomeFromGame } from '../services/home/homeNavigation';
 import { useUnfinishedTurn } from '../services/turns/unfinishedTurn';
 import { useBloc } from '../state/useBloc';
 import { TurnOverPopup } from './TurnOverPopup';
@@ -44,7 +44,7 @@ export function ClosedGame({ game, isWanted, round, onLeave }: ClosedGameProps) 
       round={hasMovedOn ? undefined : round}
       onLeave={() => {
         onLeave?.();
-        goHome(HomeTab.games, true);
+        goHomeFromGame();
       }}
     />
   );

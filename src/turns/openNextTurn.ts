@@ -3,7 +3,7 @@ import type { GameModel } from '../data/games/GameModel';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
 import type { GoOnContext } from '../rounds/RoundDelegate';
 import { openDrawing } from '../services/games/openDrawing';
-import { goHome, HomeTab } from '../services/home/homeNavigation';
+import { goHomeFromGame } from '../services/home/homeNavigation';
 import { discardRepeatedDrawing } from '../services/turns/unsentDrawing';
 import { appNavigator } from '../ui/navigation/Navigator';
 
@@ -51,6 +51,6 @@ async function open(game: GameModel, context: GoOnContext): Promise<void> {
       if (context.isWanted()) openDrawing(game, false, false);
       return;
     default:
-      goHome(HomeTab.games, true);
+      goHomeFromGame();
   }
 }

@@ -32,6 +32,9 @@ export function goHome(tab: HomeTab = HomeTab.games, returning = false): void {
   void appNavigator.replaceAll('/home', [tab, returning]);
 }
 
+/** Leads home from a page of a game. */
+export const goHomeFromGame = (): void => goHome(HomeTab.games, true);
+
 /** Emits when the player returns to a home that has stayed open. True if they come back from a game. */
 export const homeReturns = new Subject<boolean>();
 

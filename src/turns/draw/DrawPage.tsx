@@ -7,7 +7,7 @@ import { GameHeader } from '../../games/GameHeader';
 import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { DrawingAdBanner } from '../../services/ads/DrawingAdBanner';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { goHomeFromGame } from '../../services/home/homeNavigation';
 import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -20,13 +20,11 @@ import { DrawIntroCard } from './DrawIntroCard';
 import { GameDraw } from './GameDraw';
 import type { OpponentSearch } from './OpponentSearch';
 
-const leave = () => goHome(HomeTab.games, true);
-
 /** The player draws a word for the opponent in a game of two. */
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
   const draw = useHolder(() => new GameDraw({ game, word, isRandomMatch, isNewGame }));
   useBackHandler(() => {
-    askToQuitDrawing(draw.round, leave);
+    askToQuitDrawing(draw.round, goHomeFromGame);
     return true;
   });
   usePreparedEnd(isRandomMatch ? 'randomDrawing' : 'drawing');
@@ -35,7 +33,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
     <ScreenBackground className={drawScreenPage}>
       <GameHeader
         game={game}
-        onBack={() => askToQuitDrawing(draw.round, leave)}
+        onBack={() => askToQuitDrawing(draw.round, goHomeFromGame)}
         subtitle={isRandomMatch ? 'Finish drawing to match' : undefined}
       >
         <GameChatButton game={game} />

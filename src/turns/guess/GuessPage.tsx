@@ -10,7 +10,7 @@ import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { useRoundState } from '../../rounds/useRoundState';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { goHomeFromGame } from '../../services/home/homeNavigation';
 import { type TurnChoice, useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -26,8 +26,6 @@ import { TurnCoins } from '../results/TurnCoins';
 import { GameGuess } from './GameGuess';
 import { StreakBadge } from './StreakBadge';
 
-const goBack = () => goHome(HomeTab.games, true);
-
 /** The player watches the replay of the opponent's drawing and guesses its word. */
 export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>) {
   const guess = useHolder(() => new GameGuess(game, drawing));
@@ -37,7 +35,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
       askToGiveUp(guess, {
         message: 'If you give up, you will lose your streak!',
         picture: <StreakBadge streak={guess.streak} />,
-        onLater: goBack,
+        onLater: goHomeFromGame,
       }),
     [guess],
   );

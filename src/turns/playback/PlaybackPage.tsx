@@ -9,7 +9,7 @@ import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { useRoundState } from '../../rounds/useRoundState';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { goHomeFromGame } from '../../services/home/homeNavigation';
 import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -30,7 +30,7 @@ const nothing = () => {};
 export default function PlaybackPage({ args: [game, drawing, record] }: PageProps<'/playback'>) {
   const bloc = useHolder(() => new PlaybackBloc(game, drawing, record));
   useBackHandler(() => {
-    goHome(HomeTab.games, true);
+    goHomeFromGame();
     return true;
   });
   usePauseWhileCovered(

@@ -1,5 +1,5 @@
 import type { GameModel } from '../../data/games/GameModel';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { goHomeFromGame } from '../../services/home/homeNavigation';
 import { useBloc } from '../../state/useBloc';
 import { LostStreak, MissedGuess } from '../../ui/celebration/MissedGuess';
 import { ellipsize } from '../../ui/text';
@@ -14,8 +14,6 @@ interface MissedGuessResultProps {
   readonly streak: StreakChange;
   readonly onContinue: () => unknown;
 }
-
-const skip = () => goHome(HomeTab.games, true);
 
 /** Result screen after the guesser of a game of two has given up. */
 export function MissedGuessResult({
@@ -33,7 +31,7 @@ export function MissedGuessResult({
       loss={<LostStreak {...streak} />}
       next={next}
       onContinue={onContinue}
-      onSkip={drawsNext ? skip : undefined}
+      onSkip={drawsNext ? goHomeFromGame : undefined}
     >
       {isArtist
         ? `${ellipsize(game.opponentName, 20)} could not guess your drawing`

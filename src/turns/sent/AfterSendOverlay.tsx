@@ -1,6 +1,6 @@
 import type { GameModel } from '../../data/games/GameModel';
 import { SentOverlay } from '../../drawScreen/SentOverlay';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { goHomeFromGame } from '../../services/home/homeNavigation';
 import type { SentDrawing } from '../draw/GameDraw';
 import { YourGamesPanel } from './YourGamesPanel';
 
@@ -21,7 +21,7 @@ export function AfterSendOverlay({
       drawing={drawing}
       image={picture}
       progress={progress}
-      onOkay={() => goHome(HomeTab.games, true)}
+      onOkay={goHomeFromGame}
       below={drawingNumber > 1 ? (ref) => <YourGamesPanel ref={ref} autoOpen /> : undefined}
     />
   );

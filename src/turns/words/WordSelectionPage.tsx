@@ -1,5 +1,5 @@
 import type { Word } from '../../records/Word';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { goHomeFromGame } from '../../services/home/homeNavigation';
 import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { useHolder } from '../../ui/navigation/pageHooks';
@@ -10,8 +10,6 @@ import { ClosedGame } from '../ClosedGame';
 import { GameWords } from './GameWords';
 
 const coinsOf = (word: Word) => <AmountLabel amount={word.coinReward} />;
-const leave = () => goHome(HomeTab.games, true);
-
 /** Word selection in a game of two. */
 export default function WordSelectionPage({ args }: PageProps<'/wordSelection'>) {
   const [game] = args;
@@ -19,7 +17,7 @@ export default function WordSelectionPage({ args }: PageProps<'/wordSelection'>)
   // Doesn't ask before the player leaves, since the offered words stay the same.
   useUnfinishedTurn(game.opponentId, false);
   return (
-    <WordSelectionScreen bloc={bloc} rewardOf={coinsOf} onLeave={leave}>
+    <WordSelectionScreen bloc={bloc} rewardOf={coinsOf} onLeave={goHomeFromGame}>
       <ClosedGame game={game} isWanted={() => !game.game || game.myCanvasState === 'draw'} />
     </WordSelectionScreen>
   );
