@@ -2,42 +2,29 @@ import { firstValueFrom } from 'rxjs';
 import { BackendError } from '../backend/BackendError';
 import type { GameModel } from '../data/games/GameModel';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
-import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
-import type { GameDrawing } from '../records/DrawingData';
 import type { GameType } from '../records/GameData';
-import type { GuessRecord } from '../records/GuessRecord';
 import { isEmptyPlayer, type PlayerRecord } from '../records/PlayerRecord';
 import { GamesService } from '../registry/contracts/GamesService';
 import { Players } from '../registry/contracts/Players';
 import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
-import { discardRepeatedDrawing } from '../services/turns/unsentDrawing';
 import { Bloc } from '../state/Bloc';
 import { delayMilliseconds, inTime } from '../state/waits';
+import { type LoadedTurn, loadTurn } from './loadTurn';
 
-/** The page or message that follows the versus screen. */
+/** What follows the versus screen. */
 export type GameOpeningState =
   | { readonly type: 'loading' }
-  | { readonly type: 'draw'; readonly game: GameModel; readonly isNewGame: boolean }
-  | { readonly type: 'guess'; readonly game: GameModel; readonly drawing: GameDrawing }
-  | {
-      readonly type: 'playback';
-      readonly game: GameModel;
-      readonly drawing: GameDrawing;
-      readonly record: GuessRecord;
-    }
-  | { readonly type: 'wait'; readonly game: GameModel }
-  /** The opponent's guess can't be replayed. The player may skip it. */
-  | { readonly type: 'replayLost'; readonly game: GameModel }
+  | LoadedTurn
   /** Loading has failed; another attempt may help. */
   | { readonly type: 'failed' }
   /** The game can't be opened. */
   | { readonly type: 'closed'; readonly reason: string };
 
-export type GameOpeningEvent = { readonly type: 'StartEvent' } | { readonly type: 'SkipReplayEvent' };
+type GameOpeningEvent = { readonly type: 'StartEvent' } | { readonly type: 'SkipReplayEvent' };
 
 /** Milliseconds for which the versus screen shows at least before a turn opens. */
-export const versusTime = 2500;
+const versusTime = 2500;
 /** Milliseconds until the player is told that loading has failed. */
 const openingTimeout = 15_000;
 
@@ -76,34 +63,11 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
 
   private async open(game: GameModel, isNewGame = false): Promise<void> {
     const hold = delayMilliseconds(versusTime);
-    switch (game.myCanvasState) {
-      case 'draw':
-        // Not awaited: the choice of words waits for them and tries again.
-        service(WordService).loaded().catch(console.error);
-        await Promise.all([discardRepeatedDrawing(game), hold]);
-        return this.emit({ type: 'draw', game, isNewGame });
-      case 'guess': {
-        const [drawing] = await Promise.all([fetchGameDrawing(game), hold]);
-        return this.emit({ type: 'guess', game, drawing });
-      }
-      case 'playback': {
-        const [drawing, record] = await Promise.all([
-          loadMyDrawing(game).catch((error: unknown) => {
-            // The backend can't be reached, but the drawing exists. Skipping the replay now would cost the player its
-            // coins.
-            if (error instanceof BackendError && error.code === 'unavailable') throw error;
-            console.error('The own drawing cannot be read', error);
-            return undefined;
-          }),
-          loadOpponentGuessRecord(game),
-          hold,
-        ]);
-        if (!drawing || !record.ok) return this.emit({ type: 'replayLost', game });
-        return this.emit({ type: 'playback', game, drawing, record: record.value });
-      }
-      default:
-        return this.emit({ type: 'wait', game });
-    }
+    // Not awaited: the choice of words waits for them and tries again.
+    if (game.myCanvasState === 'draw') service(WordService).loaded().catch(console.error);
+    const turn = await loadTurn(game, isNewGame);
+    if (turn.type !== 'wait') await hold;
+    this.emit(turn);
   }
 
   private async skipReplay(): Promise<void> {

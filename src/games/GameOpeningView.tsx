@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect } from 'react';
-import { openDrawing } from '../services/games/openDrawing';
 import { goHome } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -8,6 +7,7 @@ import { AppPopup } from '../ui/overlays/AppPopup';
 import type { Overlay } from '../ui/overlays/overlays';
 import { showPopup } from '../ui/overlays/showPopup';
 import type { CreateGameBloc, GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
+import { openTurn } from './loadTurn';
 
 interface GameOpeningViewProps {
   readonly bloc: LoadGameBloc | CreateGameBloc;
@@ -35,11 +35,9 @@ function follow(bloc: LoadGameBloc | CreateGameBloc, state: GameOpeningState): O
     case 'loading':
       return undefined;
     case 'draw':
-      return void openDrawing(state.game, false, state.isNewGame);
     case 'guess':
-      return void appNavigator.replace('/guess', [state.game, state.drawing]);
     case 'playback':
-      return void appNavigator.replace('/playback', [state.game, state.drawing, state.record]);
+      return void openTurn(state);
     case 'wait':
       return void appNavigator.replace('/waitPage', [state.game]);
     case 'closed':

@@ -1,10 +1,8 @@
 import { filter, firstValueFrom } from 'rxjs';
 import type { GameModel } from '../data/games/GameModel';
-import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
+import { loadTurn, openTurn } from '../games/loadTurn';
 import type { GoOnContext } from '../rounds/RoundDelegate';
-import { openDrawing } from '../services/games/openDrawing';
 import { goHomeFromGame } from '../services/home/homeNavigation';
-import { discardRepeatedDrawing } from '../services/turns/unsentDrawing';
 import { appNavigator } from '../ui/navigation/Navigator';
 
 /** Milliseconds. A spinner that shows for less than this only flickers. */
@@ -15,42 +13,20 @@ export async function openNextTurn(game: GameModel, round: GoOnContext): Promise
   const { top: page, stack } = appNavigator;
   const isOnTop = () => appNavigator.top === page;
   // A banner may open another page above this one, which must not be replaced.
-  const context = { ...round, isWanted: () => round.isWanted() && isOnTop() };
-  const timer = setTimeout(() => context.showLoading(), spinnerDelay);
+  const isWanted = () => round.isWanted() && isOnTop();
+  const timer = setTimeout(() => round.showLoading(), spinnerDelay);
   try {
-    await open(game, context);
+    const turn = game.closedBecause ? undefined : await loadTurn(game);
+    if (turn && turn.type !== 'replayLost' && isWanted()) {
+      if (turn.type === 'wait') goHomeFromGame();
+      else openTurn(turn);
+    }
   } catch (error) {
     console.error(`The next turn of game ${game.id} cannot be loaded`, error);
   }
   clearTimeout(timer);
-  // After a failure, or when the player comes back from the banner's page, this page is still there. The loading page
-  // tries again, shows the error and has a way to leave.
+  // If no turn could be opened, or when the player comes back from the banner's page, this page is still there. The
+  // loading page tries again, says what is wrong and has a way to leave.
   await firstValueFrom(stack.pipe(filter((pages) => isOnTop() || !pages.includes(page!))));
-  if (context.isWanted()) void appNavigator.replace('/loadGame', [game]);
-}
-
-async function open(game: GameModel, context: GoOnContext): Promise<void> {
-  if (game.closedBecause) {
-    void appNavigator.replace('/loadGame', [game]);
-    return;
-  }
-  switch (game.myCanvasState) {
-    case 'playback': {
-      const [drawing, record] = await Promise.all([loadMyDrawing(game), loadOpponentGuessRecord(game)]);
-      if (!record.ok) throw new Error(record.message);
-      if (context.isWanted()) void appNavigator.replace('/playback', [game, drawing, record.value]);
-      return;
-    }
-    case 'guess': {
-      const drawing = await fetchGameDrawing(game);
-      if (context.isWanted()) void appNavigator.replace('/guess', [game, drawing]);
-      return;
-    }
-    case 'draw':
-      await discardRepeatedDrawing(game);
-      if (context.isWanted()) openDrawing(game, false, false);
-      return;
-    default:
-      goHomeFromGame();
-  }
+  if (isWanted()) void appNavigator.replace('/loadGame', [game]);
 }
