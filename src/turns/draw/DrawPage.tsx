@@ -4,7 +4,6 @@ import { DrawScreenBody, drawScreenPage } from '../../drawScreen/DrawScreenBody'
 import { useSendFailure } from '../../drawScreen/useSendFailure';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
-import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { DrawingAdBanner } from '../../services/ads/DrawingAdBanner';
 import { goHomeFromGame } from '../../services/home/homeNavigation';
@@ -12,13 +11,13 @@ import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { BusyOverlay } from '../../ui/loading/BusyOverlay';
-import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
+import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { ClosedGame } from '../ClosedGame';
 import { AfterSendOverlay } from '../sent/AfterSendOverlay';
 import { DrawIntroCard } from './DrawIntroCard';
 import { GameDraw } from './GameDraw';
-import type { OpponentSearch } from './OpponentSearch';
+import { MatchSearchOverlay } from './MatchSearchOverlay';
 
 /** The player draws a word for the opponent in a game of two. */
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
@@ -85,7 +84,7 @@ function DrawOutcome({ draw: { round, turn } }: DrawProps) {
     case 'finish':
       return <AfterSendOverlay game={game} sent={state} />;
     case 'searching':
-      return <Search search={state.search} />;
+      return <MatchSearchOverlay search={state.search} />;
     case 'saveFailed':
       return null;
     default:
@@ -98,11 +97,4 @@ function DrawOutcome({ draw: { round, turn } }: DrawProps) {
         />
       );
   }
-}
-
-function Search({ search }: { readonly search: OpponentSearch }) {
-  const state = useBloc(search);
-  if (state.type !== 'matchFound') return <MatchSearchOverlay search={state} />;
-  const guess = () => void appNavigator.replace('/guess', [state.game, state.drawing]);
-  return <MatchSearchOverlay search={{ type: 'matchFound', game: state.game, onGuess: guess }} />;
 }

@@ -1,33 +1,30 @@
 import { useEffect, useRef } from 'react';
 import { timer } from 'rxjs';
-import type { GameModel } from '../data/games/GameModel';
-import { PlayerPhoto } from '../profile/PlayerPhoto';
-import { IconAvatar } from '../profile/SpecialAvatars';
-import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
-import { OwnPlayer } from '../registry/contracts/OwnPlayer';
-import { service } from '../registry/services';
-import { goHomeFromGame } from '../services/home/homeNavigation';
-import { DepthButton } from '../ui/buttons/DepthButton';
-import { ScreenBackground } from '../ui/frame/ScreenBackground';
-import { useCover } from '../ui/overlays/useCover';
-import { picture } from '../ui/pictures/picture';
-import { playSound } from '../ui/playSound';
+import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import { IconAvatar } from '../../profile/SpecialAvatars';
+import { InAppNotificationService } from '../../registry/contracts/InAppNotificationService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { goHomeFromGame } from '../../services/home/homeNavigation';
+import { useBloc } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { ScreenBackground } from '../../ui/frame/ScreenBackground';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { useCover } from '../../ui/overlays/useCover';
+import { picture } from '../../ui/pictures/picture';
+import { playSound } from '../../ui/playSound';
 import { MatchFound } from './MatchFound';
 import styles from './MatchSearchOverlay.module.css';
-
-/** State of the search for an opponent, after the drawing was sent. */
-export type MatchSearch =
-  | { readonly type: 'findOpponent' }
-  | { readonly type: 'matchNotFound' }
-  | { readonly type: 'matchFound'; readonly game: GameModel; readonly onGuess: () => void };
+import type { OpponentSearch } from './OpponentSearch';
 
 const firstSound = 1500;
 const soundEvery = 500;
 
 /** Covers the drawing page of a random match after the drawing was sent. */
-export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
+export function MatchSearchOverlay({ search }: { readonly search: OpponentSearch }) {
+  const state = useBloc(search);
   const isFound = useRef(false);
-  isFound.current = search.type === 'matchFound';
+  isFound.current = state.type === 'matchFound';
   useEffect(() => {
     const banners = service(InAppNotificationService);
     banners.clearPendingBanners();
@@ -38,11 +35,9 @@ export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
       banners.showPendingBanner();
     };
   }, []);
-  return search.type === 'matchFound' ? (
-    <MatchFound {...search} />
-  ) : (
-    <Searching isLong={search.type === 'matchNotFound'} />
-  );
+  if (state.type !== 'matchFound') return <Searching isLong={state.type === 'matchNotFound'} />;
+  const { game, drawing } = state;
+  return <MatchFound game={game} onGuess={() => void appNavigator.replace('/guess', [game, drawing])} />;
 }
 
 function Searching({ isLong }: { readonly isLong: boolean }) {
