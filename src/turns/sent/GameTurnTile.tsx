@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { useBloc } from '../../state/useBloc';
@@ -11,14 +10,13 @@ interface GameTurnTileProps {
   readonly game: GameModel;
   readonly turn: string;
   /** Says in one word what a tap does. */
-  readonly action?: string;
+  readonly action: string;
   readonly showOnline?: boolean;
   readonly onTap: () => unknown;
-  readonly children?: ReactNode;
 }
 
 /** A game as a card. */
-export function GameTurnTile({ game, turn, action, showOnline, onTap, children }: GameTurnTileProps) {
+export function GameTurnTile({ game, turn, action, showOnline, onTap }: GameTurnTileProps) {
   useBloc(game);
   return (
     <SoundButton className={styles.tile} onTap={onTap}>
@@ -29,12 +27,9 @@ export function GameTurnTile({ game, turn, action, showOnline, onTap, children }
       <span className={styles.turn}>
         <FitText>{turn}</FitText>
       </span>
-      {action && (
-        <span className={styles.action}>
-          <FitText>{action}</FitText>
-        </span>
-      )}
-      {children}
+      <span className={styles.action}>
+        <FitText>{action}</FitText>
+      </span>
     </SoundButton>
   );
 }
