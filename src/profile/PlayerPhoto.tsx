@@ -1,4 +1,4 @@
-import { type CSSProperties, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { PlayerAvatars } from '../registry/contracts/PlayerAvatars';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
@@ -14,14 +14,13 @@ export interface PlayerPhotoProps {
   /** Shows a dot while the player is online. */
   readonly showOnline?: boolean;
   readonly whiteShadow?: boolean;
-  readonly style?: CSSProperties;
 }
 
 /** A player's picture, or a cartoon face without one. Not a button; use `PlayerAvatar` for that. */
-export function PlayerPhoto({ playerId, size, showOnline, whiteShadow, style }: PlayerPhotoProps) {
+export function PlayerPhoto({ playerId, size, showOnline, whiteShadow }: PlayerPhotoProps) {
   const address = usePhotoAddress(playerId);
   return (
-    <span className={styles.avatar} style={sideStyle(size, style)}>
+    <span className={styles.avatar} style={sideStyle(size)}>
       <span
         className={`${styles.frame} ${whiteShadow ? styles.shadow : ''}`}
         style={{ background: playerColor(playerId) }}
