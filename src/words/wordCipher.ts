@@ -10,13 +10,13 @@ const block = 16;
 async function applyCipher(
   bytes: Uint8Array<ArrayBuffer> | Promise<Uint8Array<ArrayBuffer>>,
   settings: WordCipherSettings,
-  subtle: SubtleCrypto | undefined,
 ): Promise<Uint8Array> {
   const encoder = new TextEncoder();
   const key = encoder.encode(settings.key);
   const vector = encoder.encode(settings.vector);
+  // Browsers offer no encryption to pages without HTTPS, such as a phone in the home network.
+  const subtle = crypto.subtle as SubtleCrypto | undefined;
   if (!subtle) {
-    // Browsers offer no encryption to pages without HTTPS, such as a phone in the home network.
     const { ctr } = await import('@noble/ciphers/aes.js');
     return ctr(key, vector).encrypt(await bytes);
   }
@@ -31,17 +31,13 @@ async function applyCipher(
 }
 
 /** Pads the text to whole blocks, encrypts it and returns it as Base64. */
-export async function encryptText(
-  text: string,
-  settings: WordCipherSettings,
-  subtle: SubtleCrypto | undefined = crypto.subtle,
-): Promise<string> {
+export async function encryptText(text: string, settings: WordCipherSettings): Promise<string> {
   const bytes = new TextEncoder().encode(text);
   const padding = block - (bytes.length % block);
   const padded = new Uint8Array(bytes.length + padding).fill(padding);
   padded.set(bytes);
   let binary = '';
-  for (const byte of await applyCipher(padded, settings, subtle)) binary += String.fromCharCode(byte);
+  for (const byte of await applyCipher(padded, settings)) binary += String.fromCharCode(byte);
   return btoa(binary);
 }
 
@@ -60,10 +56,9 @@ function bytesOfBase64(text: string): Uint8Array<ArrayBuffer> {
 export async function decryptText(
   enciphered: string | Promise<string>,
   settings: WordCipherSettings,
-  subtle: SubtleCrypto | undefined = crypto.subtle,
 ): Promise<string> {
   const bytes = Promise.resolve(enciphered).then(bytesOfBase64);
-  const plain = await applyCipher(bytes, settings, subtle);
+  const plain = await applyCipher(bytes, settings);
   const padding = plain.at(-1) ?? 0;
   const isWhole = plain.length % block === 0 && padding >= 1 && padding <= block;
   if (!isWhole || plain.subarray(-padding).some((byte) => byte !== padding)) {
