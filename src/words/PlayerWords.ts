@@ -1,7 +1,6 @@
 import { nowMillis } from '../backend/clock';
 import type { Documents } from '../backend/Documents';
 import { openCollection } from '../data/openCollection';
-import type { Random } from '../random';
 import {
   type DailySpecialPack,
   dailySpecialPackOf,
@@ -29,7 +28,6 @@ export interface PlayerWordsNeeds {
   readonly player: Pick<OwnPlayer, 'currentPlayer' | 'loadWordUsage' | 'saveWordUsage'>;
   readonly preferences: PreferenceStore;
   readonly analytics: Pick<AppAnalytics, 'logEvent'>;
-  readonly random?: Random;
   readonly now?: () => Date;
 }
 
@@ -43,7 +41,6 @@ export class PlayerWords implements WordService, WordChoiceService {
   private readonly data: WordDataService;
   private readonly keeper: WordUsageKeeper;
   private readonly cache: WordChoiceCache;
-  private readonly random: Random;
   private readonly now: () => Date;
   private latestDailyPacks: readonly DailySpecialPack[] = [];
   /** The day for which everything was last loaded. */
@@ -51,7 +48,6 @@ export class PlayerWords implements WordService, WordChoiceService {
 
   constructor(private readonly needs: PlayerWordsNeeds) {
     this.data = needs.data;
-    this.random = needs.random ?? Math.random;
     this.now = needs.now ?? (() => new Date(nowMillis()));
     this.cache = new WordChoiceCache(needs.preferences);
     this.keeper = new WordUsageKeeper(needs.player, (usage) =>
@@ -134,17 +130,13 @@ export class PlayerWords implements WordService, WordChoiceService {
 
   private picker(): WordPicker {
     const { user } = this.needs.player.currentPlayer;
-    return new WordPicker(
-      this.data,
-      {
-        usage: this.keeper.usage,
-        drawings: user.stats?.drawings ?? 0,
-        level: user.level ?? 0,
-        dailyPacks: this.dailyPacks,
-        drewDailyWordToday: this.isToday(selectedAt),
-      },
-      this.random,
-    );
+    return new WordPicker(this.data, {
+      usage: this.keeper.usage,
+      drawings: user.stats?.drawings ?? 0,
+      level: user.level ?? 0,
+      dailyPacks: this.dailyPacks,
+      drewDailyWordToday: this.isToday(selectedAt),
+    });
   }
 
   private recordDisplayedWords({ words, specialWords, dailySpecialWord }: WordChoice): Promise<void> {

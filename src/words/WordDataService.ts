@@ -1,4 +1,4 @@
-import { pickOne, type Random } from '../random';
+import { pickOne } from '../random';
 import type { Word, WordDifficulty } from '../records/Word';
 import { loadOnce } from '../state/loadOnce';
 import { tryUntilDone } from '../state/tryUntilDone';
@@ -29,10 +29,7 @@ export class WordDataService {
   ftuePackConfig: ReadonlyMap<string, PackLists> = new Map();
   groupPackConfig: readonly PackLists[] = [];
 
-  constructor(
-    private readonly readFile: WordFileReader,
-    private readonly random: Random = Math.random,
-  ) {}
+  constructor(private readonly readFile: WordFileReader) {}
 
   /** Loads everything once. Fails if a file doesn't arrive; the next call tries again. */
   readonly loadWordData = loadOnce(() => this.loadFiles());
@@ -82,21 +79,21 @@ export class WordDataService {
   }
 
   randomSpecialCategory(): string | undefined {
-    return pickOne(this.random, [...this.specialWordsByCategory.keys()]);
+    return pickOne(Math.random, [...this.specialWordsByCategory.keys()]);
   }
 
   /** Returns one of the easiest words of a random category, or a word of a pack if the category is empty. */
   randomSpecialWord(): Word | undefined {
     const words = this.specialWordsByCategory.get(this.randomSpecialCategory() ?? '');
     const list = words && [words.easy, words.medium, words.hard].find((list) => list.length > 0);
-    return list ? pickOne(this.random, list) : this.randomPackWordAsSpecial();
+    return list ? pickOne(Math.random, list) : this.randomPackWordAsSpecial();
   }
 
   randomPackWordAsSpecial(): Word | undefined {
     const filled = [...this.wordPacks.keys()].filter((index) => this.wordPacks[index]?.length);
-    const wordPack = pickOne(this.random, filled);
+    const wordPack = pickOne(Math.random, filled);
     const packWord =
-      wordPack === undefined ? undefined : pickOne(this.random, this.wordPacks[wordPack] ?? []);
+      wordPack === undefined ? undefined : pickOne(Math.random, this.wordPacks[wordPack] ?? []);
     if (wordPack === undefined || !packWord) return undefined;
     return {
       id: 0,

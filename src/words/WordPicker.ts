@@ -1,4 +1,4 @@
-import { pickIndex, pickOne, type Random, shuffled, weightedChoice } from '../random';
+import { pickIndex, pickOne, shuffled, weightedChoice } from '../random';
 import { type DailySpecialPack, dailySpecialPackOf } from '../records/DailySpecialPack';
 import { byDifficulty, type Word, type WordDifficulty, wordDifficulties } from '../records/Word';
 import type { WordUsage } from '../records/WordUsage';
@@ -30,7 +30,6 @@ export class WordPicker {
   constructor(
     private readonly data: WordDataService,
     private readonly picker: Picker,
-    private readonly random: Random,
   ) {}
 
   pickGameWords(): DifficultyWords {
@@ -54,7 +53,7 @@ export class WordPicker {
       const current = this.currentPackNumbers(difficulty);
       const pack =
         level !== 0 && !rangesOverlap(range, current)
-          ? pickPackInRange(range, current, this.random)
+          ? pickPackInRange(range, current)
           : this.pickPackNumber(difficulty);
       const word = this.wordFromPack(difficulty, pack, exclude);
       exclude.push(word.word);
@@ -71,7 +70,7 @@ export class WordPicker {
   private pickPackNumber(difficulty: WordDifficulty): number {
     const packs = this.currentPackNumbers(difficulty);
     const weights = packWeights[difficulty];
-    return weightedChoice(packs, weights.length === packs.length ? weights : [], this.random);
+    return weightedChoice(packs, weights.length === packs.length ? weights : [], Math.random);
   }
 
   private rangesForLevel(level: number): PackLists {
@@ -85,7 +84,7 @@ export class WordPicker {
     const words = this.data.wordsOfPack(wordPack);
     const others = words.filter(({ word }) => !exclude.includes(word.toUpperCase()));
     const fresh = others.filter(({ word }) => this.isFreshWord(word.toUpperCase()));
-    const picked = pickOne(this.random, [fresh, others, words].find(({ length }) => length > 0) ?? []);
+    const picked = pickOne(Math.random, [fresh, others, words].find(({ length }) => length > 0) ?? []);
     if (!picked) throw new Error('There are no words to choose from');
     return {
       id: 0,
@@ -134,7 +133,7 @@ export class WordPicker {
       const category = this.data.randomSpecialCategory();
       if (category === undefined) break;
       for (let attempt = 0; attempt < 2; attempt += 1) {
-        const difficulty = wordDifficulties[pickIndex(this.random, wordDifficulties.length)]!;
+        const difficulty = wordDifficulties[pickIndex(Math.random, wordDifficulties.length)]!;
         const isNew = ({ word }: Word) => this.isFreshWord(word) && !exclude.includes(word);
         take(this.data.specialWordsOf(category, difficulty).find(isNew));
       }
@@ -144,7 +143,7 @@ export class WordPicker {
       if (!word) break;
       take(word);
     }
-    return shuffled(offers, this.random);
+    return shuffled(offers, Math.random);
   }
 
   private pickFreshSpecialWord(exclude: readonly string[]): Word | undefined {
@@ -169,7 +168,7 @@ export class WordPicker {
         this.isFreshWord(text) && (drewDailyWordToday || difficulty !== 'hard') && !exclude.includes(text)
       );
     });
-    const id = pickIndex(this.random, candidates.length);
+    const id = pickIndex(Math.random, candidates.length);
     const picked = candidates[id];
     return (
       picked && {
@@ -194,16 +193,12 @@ export function rangesOverlap(a: readonly number[], b: readonly number[]): boole
 }
 
 /** Picks a pack from the half of the range that is closer to the player's packs. */
-export function pickPackInRange(
-  range: readonly number[],
-  current: readonly number[],
-  random: Random,
-): number {
+export function pickPackInRange(range: readonly number[], current: readonly number[]): number {
   const [first = 1] = range;
   const last = Math.max(range.at(-1) ?? first, first);
   const numbers = Array.from({ length: last - first + 1 }, (_, index) => first + index);
   const half = Math.floor(numbers.length / 2);
   const isBelow = (current.at(-1) ?? 0) < first;
   const options = isBelow ? numbers.slice(0, half) : numbers.slice(half);
-  return weightedChoice(options.length > 0 ? options : numbers, [], random);
+  return weightedChoice(options.length > 0 ? options : numbers, [], Math.random);
 }
