@@ -9,11 +9,10 @@ import type { EventEntry, EventLevel } from '../records/events/EventRecord';
 import type { RewardContents } from '../records/RewardContents';
 import { TrackingEvent } from '../records/tracking';
 import { EventsService, type PreparedLevel } from '../registry/contracts/EventsService';
-import { InventoryService } from '../registry/contracts/InventoryService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { Disposer } from '../state/Disposer';
-import { showInsufficientCoins } from '../ui/coins/showInsufficientCoins';
+import { payWithCoins } from '../ui/coins/payWithCoins';
 import { LevelTimer } from './LevelTimer';
 import { logLevelEvent } from './logLevelEvent';
 
@@ -120,8 +119,7 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
 
   buyExtraTime(): void {
     if (this.resources.disposed || this.cover.value !== 'timeUp') return;
-    const result = service(InventoryService).spendCoins(extraTime.price, 'guessRushAddExtraTime');
-    if (result !== 'success') return void showInsufficientCoins();
+    if (!payWithCoins(extraTime.price, 'guessRushAddExtraTime')) return;
     this.extensions += 1;
     this.timer.reset(extraTime.seconds);
     this.cover.next('extraTime');

@@ -70,7 +70,7 @@ function playAs({ id, games, purse, powerups }: Player): void {
         inventory: { coins: 50, powerups },
         earnCoinsIn: (_: unknown, amount: number) => pay(`+${amount}`) === 'success',
         logCoinTransaction: () => {},
-        spendCoins: () => 'notReady',
+        spendCoins: () => 'insufficientBalance',
         spendBoost: (boost: Boost) => {
           powerups[boost] -= 1;
           return pay(`a ${boost}`);
@@ -118,6 +118,7 @@ async function openPlayback(
 }
 
 beforeAll(async () => {
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   vi.stubGlobal('requestAnimationFrame', (run: (now: number) => void) =>
     setTimeout(() => run(performance.now()), 16),
   );
@@ -129,6 +130,7 @@ beforeAll(async () => {
 });
 beforeEach(async () => {
   [ada, bo] = [await newPlayer(), await newPlayer()];
+  void appNavigator.replaceAll('/events', []);
 });
 afterAll(async () => {
   await server.close();
@@ -175,7 +177,6 @@ test('a bullseye is paid for when it reveals a letter, not before', async () => 
   playAs(bo);
   const aim = (round: GameGuess['round']) => round.add({ type: 'GuessBoostEvent', boost: 'bullseye' });
   const guess = () => new GameGuess(game, drawing).round;
-  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   const poor = guess();
   aim(poor);
   expect([poor.state.type, appNavigator.names.at(-1)]).toEqual(['start', '/shop']);

@@ -1,8 +1,8 @@
 import { type Boost, boosts } from '../../records/boosts';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
+import { payWithCoins } from '../../ui/coins/payWithCoins';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
-import { showFailed } from '../../ui/overlays/toasts';
 
 const isOwned = (boost: Boost) => service(InventoryService).inventory.powerups[boost] >= 1;
 
@@ -17,13 +17,7 @@ export function canPayForBoost(boost: Boost): boolean {
  * Takes one boost from the inventory, or its price in coins. Returns false, and tells the player why, if neither is
  * possible. Call it only when the boost has an effect.
  */
-export function payForBoost(boost: Boost): boolean {
-  const inventory = service(InventoryService);
-  const result = isOwned(boost)
-    ? inventory.spendBoost(boost)
-    : inventory.spendCoins(boosts[boost].price, boost);
-  if (result === 'success') return true;
-  if (result === 'insufficientBalance') void showInsufficientCoins();
-  else showFailed();
-  return false;
-}
+export const payForBoost = (boost: Boost): boolean =>
+  isOwned(boost)
+    ? service(InventoryService).spendBoost(boost) === 'success'
+    : payWithCoins(boosts[boost].price, boost);

@@ -54,10 +54,8 @@ beforeEach(() => {
     dailySpecialWordPrice: () => 10,
   };
   const inventory = {
-    get inventory() {
-      return { coins };
-    },
     spendCoins: (price: number) => {
+      if (coins < price) return 'insufficientBalance';
       coins -= price;
       return 'success';
     },

@@ -2,13 +2,12 @@ import { TrackingEvent } from '../../records/tracking';
 import type { Word } from '../../records/Word';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import { InventoryService } from '../../registry/contracts/InventoryService';
 import { type WordChoice, WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
 import { choiceProperties, wordProperties } from '../../services/analytics/wordProperties';
 import { Bloc } from '../../state/Bloc';
 import { tryUntilDone } from '../../state/tryUntilDone';
-import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
+import { payWithCoins } from '../../ui/coins/payWithCoins';
 import type { WordSelectionDelegate } from './WordSelectionDelegate';
 
 export const refreshPrice = 5;
@@ -65,7 +64,7 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
 
   private refresh(): void {
     const { choice } = this.state;
-    if (!choice || !this.pay(refreshPrice, 'word_refresh')) return;
+    if (!choice || !payWithCoins(refreshPrice, 'word_refresh')) return;
     this.emit({ choice: this.delegate.refresh(choice) });
   }
 
@@ -89,19 +88,12 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
   private async unlock(word: Word): Promise<boolean> {
     if (word.wordType === 'dailySpecial') {
       const price = service(WordService).dailySpecialWordPrice(word.word);
-      return price === 0 || this.pay(price, 'daily_special_word');
+      return price === 0 || payWithCoins(price, 'daily_special_word');
     }
     const ads = service(AdService);
     if (word.categoryId <= 0 || !ads.offersRewards) return true;
     service(AppAnalytics).logEvent(TrackingEvent.adW2EClick, { ad_unit_id: 'specialWordsW2E' });
     return !ads.isRewardedAdReady('specialWordsW2E') || ads.showRewardedAd('specialWordsW2E');
-  }
-
-  private pay(price: number, what: string): boolean {
-    const inventory = service(InventoryService);
-    if (inventory.inventory.coins >= price) return inventory.spendCoins(price, what) === 'success';
-    void showInsufficientCoins();
-    return false;
   }
 
   /**
