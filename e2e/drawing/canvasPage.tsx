@@ -29,7 +29,7 @@ function show(width: number) {
         pen={pen}
         animateEntrance={false}
       />
-      <DrawingToolPanel tools={tools} totalHeight={115} {...toolHandlers(tools, send)} />
+      <DrawingToolPanel tools={tools} totalHeight={115} palette={null} {...toolHandlers(tools, send)} />
     </>,
   );
 }

@@ -17,8 +17,16 @@ import { renderDrawingPng } from '../renderDrawingPng';
 import { DrawingToolPanel } from '../tools/DrawingToolPanel';
 import { DrawingToolsBloc } from '../tools/DrawingToolsBloc';
 import { penHandlers, toolHandlers } from '../tools/toolHandlers';
-import { defaultColors } from '../tools/usableColors';
 import styles from './DrawingLab.module.css';
+
+const colors = [0xff000000, 0xffff4b55, 0xffffc400, 0xff3fb55b, 0xff34aaff].map((color, ownedIndex) => ({
+  color,
+  ownedIndex,
+  recommendedIndex: -1,
+  recommended: false,
+  owned: true,
+  drawingsLeft: 1,
+}));
 
 function newLab() {
   const controller = new DrawingController(
@@ -28,7 +36,6 @@ function newLab() {
   const tools = new DrawingToolsBloc();
   return {
     controller,
-    send,
     tools,
     pen: penHandlers(send),
     handlers: toolHandlers(tools, send),
@@ -37,7 +44,7 @@ function newLab() {
 
 /** Shows a board next to its replay and its picture, for developers. */
 export default function DrawingLab() {
-  const [{ controller, send, tools, pen, handlers }] = useState(newLab);
+  const [{ controller, tools, pen, handlers }] = useState(newLab);
   const [replay, setReplay] = useState<DrawingBoard>();
   const [image, setImage] = useState<string>();
   const [note, setNote] = useState('');
@@ -74,6 +81,19 @@ export default function DrawingLab() {
         tools={tools}
         totalHeight={(115 * screenHeight) / 844}
         {...handlers}
+        palette={
+          <PaletteStrip
+            entries={colors}
+            recommendedFirst={false}
+            selectedColor={colors[0]!.color}
+            onColor={(color) =>
+              handlers.onColorSelected(
+                colors.findIndex((entry) => entry.color === color),
+                color,
+              )
+            }
+          />
+        }
         action={{ label: 'SEND', onTap: finish, hasContent: controller.hasContent }}
       />
       <div className={styles.results}>
@@ -96,19 +116,6 @@ export default function DrawingLab() {
         <DepthButton label="Skip" fontSize={14} height={30} onTap={() => replay?.skipReplayWaits()} />
       </div>
       <p>{note}</p>
-      <PaletteStrip
-        entries={defaultColors.map(({ color, count }, index) => ({
-          color,
-          ownedIndex: index,
-          recommendedIndex: -1,
-          recommended: false,
-          owned: true,
-          drawingsLeft: count,
-        }))}
-        recommendedFirst={false}
-        selectedColor={0xffffc400}
-        onColor={(color) => send({ type: 'PenColorEvent', color })}
-      />
     </main>
   );
 }

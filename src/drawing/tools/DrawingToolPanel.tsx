@@ -1,14 +1,11 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { Argb } from '../../records/DrawingCommand';
-import type { OwnedColor } from '../../records/PlayerInventory';
 import { useBloc } from '../../state/useBloc';
 import { picture } from '../../ui/pictures/picture';
 import { BrushSizePanel } from './BrushSizePanel';
 import styles from './DrawingToolPanel.module.css';
 import type { DrawingToolsBloc } from './DrawingToolsBloc';
 import { DrawingToolTray, type DrawingToolType, type TrayAction } from './DrawingToolTray';
-import { PlainPalette } from './PlainPalette';
-import { defaultColors } from './usableColors';
 
 interface DrawingToolPanelProps {
   readonly tools: DrawingToolsBloc;
@@ -16,10 +13,8 @@ interface DrawingToolPanelProps {
   readonly totalHeight: number;
   readonly onToolSelected: (tool: DrawingToolType) => unknown;
   readonly onSizeSelected: (tool: 'pencil' | 'eraser', level: number, width: number) => unknown;
-  readonly onColorSelected: (index: number, color: Argb) => unknown;
-  readonly colors?: readonly OwnedColor[];
-  /** Replaces the plain row of colours. */
-  readonly palette?: ReactNode;
+  /** The page with the colours. */
+  readonly palette: ReactNode;
   readonly suggestedColors?: ReadonlySet<Argb>;
   /** The SEND or APPLY button at the end of the tray. */
   readonly action?: TrayAction;
@@ -35,8 +30,6 @@ export function DrawingToolPanel({
   totalHeight,
   onToolSelected,
   onSizeSelected,
-  onColorSelected,
-  colors = defaultColors,
   palette,
   suggestedColors,
   action,
@@ -66,8 +59,7 @@ export function DrawingToolPanel({
       <div className={styles.page}>
         {panel === 'pencil' && <BrushSizePanel tool="pencil" selectedLevel={penSizeLevel} {...sizes} />}
         {panel === 'eraser' && <BrushSizePanel tool="eraser" selectedLevel={eraserSizeLevel} {...sizes} />}
-        {panel === 'colorPalette' &&
-          (palette ?? <PlainPalette colors={colors} selected={color} onColorSelected={onColorSelected} />)}
+        {panel === 'colorPalette' && palette}
       </div>
       {highlightedTool === 'pencil' && coachBubble && <div className={styles.coach}>{coachBubble}</div>}
       {highlightedTool === 'color' && (

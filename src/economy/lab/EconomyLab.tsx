@@ -84,7 +84,6 @@ function Economy() {
           suggestedColors={new Set(recommended)}
           onToolSelected={() => tools.add({ type: 'OpenColorPalettePanelEvent' })}
           onSizeSelected={() => {}}
-          onColorSelected={() => {}}
           palette={
             <ColorPalette
               tools={tools}
