@@ -5,7 +5,7 @@ import { type AuthUser, emptyAuthUser } from '../records/AuthUser';
 import { isTrackingRefused } from '../services/account/trackingRefusal';
 
 /** Holds the message for the player when a sign-in has failed. */
-export class SignInFailure extends Error {
+class SignInFailure extends Error {
   override readonly name = 'SignInFailure';
   constructor(cause: unknown) {
     const isForbidden = cause instanceof BackendError && cause.code === 'permission-denied';
@@ -16,7 +16,7 @@ export class SignInFailure extends Error {
   }
 }
 
-export function authUserFromAccount(account: AccountUser): AuthUser {
+function authUserFromAccount(account: AccountUser): AuthUser {
   if (!account.uid) return emptyAuthUser;
   const isGuest = account.providerId === 'anonymous' || account.providerId === '';
   return {

@@ -10,7 +10,7 @@ import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { Bloc } from '../state/Bloc';
 
 /** `late`: no response after `creationTimeout`. The player can edit the form and tap again. */
-export type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'late' | 'failed' | 'success' | 'error';
+type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'late' | 'failed' | 'success' | 'error';
 
 export interface CreatePlayerState {
   readonly status: CreatePlayerStatus;

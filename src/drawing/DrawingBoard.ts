@@ -12,7 +12,7 @@ export interface FrameSource {
   next(callback: (now: number) => void): Release;
 }
 
-export const screenFrames: FrameSource = {
+const screenFrames: FrameSource = {
   next(callback) {
     const request = requestAnimationFrame(callback);
     return () => cancelAnimationFrame(request);

@@ -6,7 +6,7 @@ import type { Stroke } from './Stroke';
 import { StrokeCanvas } from './StrokeCanvas';
 import { usePaintOn } from './usePaintOn';
 
-export interface ShownStrokes {
+interface ShownStrokes {
   /** The coordinate size of the strokes. */
   readonly board: CanvasSize;
   readonly strokes: readonly Stroke[];

@@ -74,7 +74,7 @@ function OnlineStatus({ playerId, player }: { playerId: string; player: PlayerRe
   );
 }
 
-export function OnlineStatusLabel({ online, text }: { online: boolean; text: string }) {
+function OnlineStatusLabel({ online, text }: { online: boolean; text: string }) {
   return (
     <div className={styles.status} data-online={online || undefined}>
       {text}

@@ -13,7 +13,7 @@ import { archivedKey, type HomeRow } from './rows/HomeRow';
 import { type FollowedRows, followRows } from './rows/rowSources';
 
 /** Content of the lists on the home screen. */
-export interface HomeData {
+interface HomeData {
   /** Games, groups and everything else, as far as loaded. Includes rows that were just archived and animate out. */
   readonly rows: readonly HomeRow[];
   readonly archivedGames: readonly GameModel[];

@@ -21,7 +21,7 @@ import { openInspirationStore } from './openInspirationStore';
 import { showInspirationIntro } from './showInspirationIntro';
 
 /** Game or group of the drawing, as analytics expect it. */
-export type InspirationContext =
+type InspirationContext =
   | { readonly game_id: string; readonly gameType: string }
   | { readonly group_id: string; readonly gameType: 'group' };
 

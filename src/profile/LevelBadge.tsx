@@ -16,7 +16,7 @@ export function LevelBadge({ level, ...photo }: PlayerPhotoProps & { level: numb
   );
 }
 
-export function LevelCircle({ level }: { level: number }) {
+function LevelCircle({ level }: { level: number }) {
   return (
     <span className={styles.level} style={{ backgroundImage: `url("${picture('profile_level_circle')}")` }}>
       <FitText>

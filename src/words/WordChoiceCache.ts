@@ -3,9 +3,9 @@ import { type Word, wordFromJson, wordToJson } from '../records/Word';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import type { WordChoice } from '../registry/contracts/WordService';
 
-export const wordsKey = (id: string) => `${id}:ws:words`;
-export const specialWordsKey = (id: string) => `${id}:ws:specialwords`;
-export const dailySpecialWordKey = (id: string) => `${id}:ws:dailySpecialWord`;
+const wordsKey = (id: string) => `${id}:ws:words`;
+const specialWordsKey = (id: string) => `${id}:ws:specialwords`;
+const dailySpecialWordKey = (id: string) => `${id}:ws:dailySpecialWord`;
 
 const textOf = (word: Word) => JSON.stringify(wordToJson(word));
 

@@ -188,12 +188,12 @@ export class WordPicker {
 }
 
 /** Returns whether two ranges, each a list of ascending numbers, overlap. */
-export function rangesOverlap(a: readonly number[], b: readonly number[]): boolean {
+function rangesOverlap(a: readonly number[], b: readonly number[]): boolean {
   return a.length > 0 && b.length > 0 && a[0]! <= b.at(-1)! && b[0]! <= a.at(-1)!;
 }
 
 /** Picks a pack from the half of the range that is closer to the player's packs. */
-export function pickPackInRange(range: readonly number[], current: readonly number[]): number {
+function pickPackInRange(range: readonly number[], current: readonly number[]): number {
   const [first = 1] = range;
   const last = Math.max(range.at(-1) ?? first, first);
   const numbers = Array.from({ length: last - first + 1 }, (_, index) => first + index);

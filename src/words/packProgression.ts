@@ -95,7 +95,7 @@ const countOne = (counts: WordCounts, difficulty: WordDifficulty): WordCounts =>
   [countKeys[difficulty]]: counts[countKeys[difficulty]] + 1,
 });
 
-export function progressionKey({ easyCount, mediumCount, hardCount }: WordCounts): string {
+function progressionKey({ easyCount, mediumCount, hardCount }: WordCounts): string {
   return `E${easyCount}-M${mediumCount}-H${hardCount}`;
 }
 

@@ -79,7 +79,7 @@ interface ToolIconButtonProps {
   readonly onTap: () => unknown;
 }
 
-export function ToolIconButton({ label, image, active, instant, onTap }: ToolIconButtonProps) {
+function ToolIconButton({ label, image, active, instant, onTap }: ToolIconButtonProps) {
   return (
     <SoundButton label={label} pressed={active} className={styles.tool} instant={instant} onTap={onTap}>
       <img src={picture(image)} alt="" />

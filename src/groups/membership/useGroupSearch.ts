@@ -24,7 +24,7 @@ export interface GroupSearch {
 const nothing = (status: GroupSearch['status']): GroupSearch => ({ status, groups: [] });
 
 /** Returns what is wrong with the text, or undefined if it is valid. */
-export function validateGroupSearchTerm(term: string): string | undefined {
+function validateGroupSearchTerm(term: string): string | undefined {
   if (term === '') return '';
   if (!/^[\p{L}\p{N}]/u.test(term)) return 'username cannot start with special characters';
   return term.length > groupNameLengths.max ? "username can't be more than 28 characters" : undefined;

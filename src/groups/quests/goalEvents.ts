@@ -23,7 +23,7 @@ const events = {
 } as const;
 
 /** Formats maps as the reports expect them: {coins: 15, xp: null}. */
-export function mapText(value: WriteValue): string {
+function mapText(value: WriteValue): string {
   if (value instanceof Timestamp) {
     return `Timestamp(seconds=${value.seconds}, nanoseconds=${value.nanoseconds})`;
   }

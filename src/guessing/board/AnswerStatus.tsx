@@ -29,7 +29,7 @@ export function AnswerStatus({ stage }: { readonly stage: BoardStage }) {
   return <p ref={status} role="status" data-only-heard />;
 }
 
-export function answerInWords(board: TileBoard): string {
+function answerInWords(board: TileBoard): string {
   if (isBoardSolved(board)) return `${currentAnswer(board)} is right`;
   if (isBoardFilledWrong(board)) return `${currentAnswer(board)} is wrong`;
   const letters = board.slots.map((tile) => tile?.letter ?? 'blank');

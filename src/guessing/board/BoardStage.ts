@@ -12,7 +12,7 @@ import {
 } from './TileBoard';
 
 /** A bomb's letters are `doomed` until it explodes; then their places are `torn` for a moment. */
-export type PlaceLook = 'normal' | 'wrong' | 'correct' | 'doomed' | 'torn';
+type PlaceLook = 'normal' | 'wrong' | 'correct' | 'doomed' | 'torn';
 
 /** A position or distance on the screen, in screen pixels. */
 export interface Offset {
@@ -36,7 +36,7 @@ export interface PlaceView {
   readonly shakes: number;
 }
 
-export const flightTime = 750;
+const flightTime = 750;
 /** Milliseconds from the tap until a bomb explodes. Its letters stay visible until then. */
 export const fuseTime = 450;
 /** Milliseconds from the tap until the letters start to lean away from the bomb. */

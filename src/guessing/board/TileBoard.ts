@@ -1,7 +1,7 @@
 import { pickIndex, type Random, seededRandom, shuffled } from '../../random';
 
 /** A revealed tile is right and stays in its answer slot. */
-export type TileState = 'normal' | 'revealed';
+type TileState = 'normal' | 'revealed';
 
 export interface LetterTile {
   readonly letter: string;

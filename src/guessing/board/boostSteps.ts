@@ -11,7 +11,7 @@ import {
 } from './TileBoard';
 
 /** The slot that got its letter, and the position from which the letter came. */
-export interface TileMove {
+interface TileMove {
   readonly slot: number;
   readonly source: number;
 }

@@ -16,7 +16,7 @@ export const piles = [
   'notifications',
   'invite',
 ] as const;
-export type Pile = (typeof piles)[number];
+type Pile = (typeof piles)[number];
 export type HomeCardPiles = Readonly<Partial<Record<Pile, readonly HomeCard[]>>>;
 
 /** Rows by the player's retention and activity. All others get `usualRow`. */

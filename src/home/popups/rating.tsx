@@ -76,7 +76,7 @@ export function rating(): Show | undefined {
   };
 }
 
-export function RatingPrompt({ onLove }: { onLove: () => void }) {
+function RatingPrompt({ onLove }: { onLove: () => void }) {
   return (
     <PromptPopup
       title="Love Scrawlix Me?"

@@ -12,7 +12,7 @@ interface AssetTileProps {
   readonly showsDifficulty?: boolean;
 }
 
-export const difficultyNames = { easy: 'Easy', medium: 'Medium', hard: 'Hard', unknown: 'Easy' } as const;
+const difficultyNames = { easy: 'Easy', medium: 'Medium', hard: 'Hard', unknown: 'Easy' } as const;
 
 /** A picture with its price and its difficulty. */
 export function AssetTile({ asset, onTap, showsPrice = true, showsDifficulty = true }: AssetTileProps) {

@@ -3,7 +3,7 @@
  * group. Points in time are in milliseconds; only whole seconds count.
  */
 
-export type DrawingTimerWarningState =
+type DrawingTimerWarningState =
   | 'noWarning'
   /** The player hasn't done anything in this turn. */
   | 'startWarning'
@@ -28,7 +28,7 @@ export interface IdleStep {
   readonly beats?: boolean;
 }
 
-export const idleLimit = 60;
+const idleLimit = 60;
 /** Seconds for which the warning shows before the turn expires. */
 export const graceTime = 15;
 const beatPause = 30;

@@ -5,7 +5,7 @@ import type { DrawingKey } from '../../../registry/contracts/GroupPlayService';
 import { day } from '../../../state/durations';
 import { pluralize } from '../../../ui/text';
 
-export interface LostStreak {
+interface LostStreak {
   readonly type: 'streak';
   readonly lostStreak: number;
   readonly reason: StreakBreakReason;
