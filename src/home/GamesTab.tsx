@@ -10,16 +10,15 @@ import { picture } from '../ui/pictures/picture';
 import { SuggestionDeck } from './cards/SuggestionDeck';
 import styles from './GamesTab.module.css';
 import type { HomeBloc } from './HomeBloc';
-import { HomeGamesList } from './HomeGamesList';
+import { type Extent, HomeGamesList } from './HomeGamesList';
 import { HomeTopBar } from './HomeTopBar';
 import { homeLists } from './homeLists';
 import { minPlayers, RecommendedPlayersStrip } from './RecommendedPlayersStrip';
 import { RewardsBanner } from './RewardsBanner';
 import { VersionInfoDialog } from './VersionInfoDialog';
 
-/** How much of the tab is rendered, step by step, since all of it together would hold up the screen. */
-const extents = ['frame', 'in sight', 'whole'] as const;
-export type Extent = (typeof extents)[number];
+/** All of the tab together would hold up the screen. */
+const extents = ['frame', 'in sight', 'whole'] as const satisfies readonly Extent[];
 
 /** Home's first tab: suggestions, the player's games and recommended players. */
 export function GamesTab({ bloc }: { bloc: HomeBloc }) {

@@ -11,11 +11,13 @@ import { reloadGame } from '../ui/loading/reloadGame';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { scaleToScreen } from '../ui/units';
 import { GamesEmptyState } from './GamesEmptyState';
-import type { Extent } from './GamesTab';
 import styles from './HomeGamesList.module.css';
 import { type HomeLists, waitingIn } from './homeLists';
 import { archiveRows } from './rows/archiveRows';
 import type { HomeRow } from './rows/HomeRow';
+
+/** How much is rendered, step by step. */
+export type Extent = 'frame' | 'in sight' | 'whole';
 
 interface HomeGamesListProps {
   /** Undefined until the games are loaded. */
