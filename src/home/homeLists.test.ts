@@ -6,12 +6,12 @@ import { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
 import type { CanvasState } from '../records/CanvasData';
 import { eitherTurn, type GameData, newGameData } from '../records/GameData';
-import { archivedAttentionCount } from './archivedAttentionCount';
-import { formatLastActivity } from './formatLastActivity';
 import type { HomeBloc } from './HomeBloc';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 import { homeLists } from './homeLists';
+import { archivedAttentionCount } from './rows/archivedAttentionCount';
 import { archiveRows } from './rows/archiveRows';
+import { formatLastActivity } from './rows/formatLastActivity';
 import { gameRows } from './rows/gameRows';
 import type { HomeRow } from './rows/HomeRow';
 

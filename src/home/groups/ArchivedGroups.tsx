@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { GroupTurn } from '../../registry/contracts/GroupTurns';
-import { ArchiveTitle } from '../ArchiveTitle';
-import { GroupListRow } from '../GroupListRow';
-import { showArchivedGroupSheet } from '../groupRowActions';
+import { ArchiveTitle } from '../rows/ArchiveTitle';
+import { GroupListRow } from '../rows/GroupListRow';
+import { showArchivedGroupSheet } from '../rows/groupRowActions';
 import styles from './ArchivedGroups.module.css';
 
 const noGames = [] as const;

@@ -9,9 +9,9 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LongText } from '../../ui/frame/LongText';
 import { useClose } from '../../ui/overlays/useClose';
 import { picture } from '../../ui/pictures/picture';
-import { formatLastActivity } from '../formatLastActivity';
-import rows from '../rows.module.css';
-import { StreakChip } from '../StreakChip';
+import { formatLastActivity } from '../rows/formatLastActivity';
+import rows from '../rows/rows.module.css';
+import { StreakChip } from '../rows/StreakChip';
 import styles from './ArchiveGamesPopup.module.css';
 
 interface ArchiveGamesPopupProps {

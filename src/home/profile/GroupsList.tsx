@@ -4,7 +4,7 @@ import { GroupTurns } from '../../registry/contracts/GroupTurns';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useBloc, useStream } from '../../state/useBloc';
-import { GroupListRow } from '../GroupListRow';
+import { GroupListRow } from '../rows/GroupListRow';
 
 /** The player's groups, with those that the player owns first. */
 export function GroupsList({ bloc }: { readonly bloc: ProfileBloc }) {

@@ -1,5 +1,5 @@
 import type { GameModel } from '../../data/games/GameModel';
-import { ArchiveTitle } from '../ArchiveTitle';
+import { ArchiveTitle } from './ArchiveTitle';
 import type { HomeRow } from './HomeRow';
 
 /** Returns the title of the archive and, while that is open, the archived rows. */

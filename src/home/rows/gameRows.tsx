@@ -1,10 +1,10 @@
 import type { GameModel } from '../../data/games/GameModel';
-import { GameListRow } from '../GameListRow';
 import type { HomeBloc } from '../HomeBloc';
-import { HomeListRowActions } from '../HomeListRowActions';
-import { showArchivedItemSheet } from '../showArchivedItemSheet';
-import { isWatchable, waitsForPlayer } from '../waitsForPlayer';
+import { GameListRow } from './GameListRow';
+import { HomeListRowActions } from './HomeListRowActions';
 import { archivedKey, type HomeRow } from './HomeRow';
+import { showArchivedItemSheet } from './showArchivedItemSheet';
+import { isWatchable, waitsForPlayer } from './waitsForPlayer';
 
 /** Returns the rows of the player's games of two. */
 export const gameRows = (games: readonly GameModel[], bloc: HomeBloc): readonly HomeRow[] =>

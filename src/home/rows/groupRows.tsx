@@ -5,11 +5,11 @@ import { type GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns'
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { enterFeature } from '../enterFeature';
-import { GroupInviteRow, GroupListRow, groupTurnText, KnownGroupRow } from '../GroupListRow';
-import { groupActions, showArchivedGroupSheet } from '../groupRowActions';
-import { RowActions } from '../RowActions';
+import { GroupInviteRow, GroupListRow, groupTurnText, KnownGroupRow } from './GroupListRow';
+import { groupActions, showArchivedGroupSheet } from './groupRowActions';
 import { archivedKey, type HomeRow, type RowSource } from './HomeRow';
 import { type KnownGroup, knownGroups } from './knownGroups';
+import { RowActions } from './RowActions';
 
 /** Rows of the player's groups. */
 export const groupRows: RowSource = () => {

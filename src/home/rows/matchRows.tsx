@@ -1,8 +1,8 @@
 import { map } from 'rxjs';
 import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
 import { service } from '../../registry/services';
-import { NewGameSearchCard } from '../NewGameSearchCard';
 import type { HomeRow, RowSource } from './HomeRow';
+import { NewGameSearchCard } from './NewGameSearchCard';
 
 /** Rows of random matches that are still waiting for an opponent. */
 export const matchRows: RowSource = () =>

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import type { GameModel } from '../data/games/GameModel';
-import { showGameSettingsSheet } from '../games/chat/showGameSettingsSheet';
-import { askAboutPlayer } from '../profile/askAboutPlayer';
-import type { HomeBloc } from './HomeBloc';
+import type { GameModel } from '../../data/games/GameModel';
+import { showGameSettingsSheet } from '../../games/chat/showGameSettingsSheet';
+import { askAboutPlayer } from '../../profile/askAboutPlayer';
+import type { HomeBloc } from '../HomeBloc';
 import { archiveIcon, settingsIcon } from './LineIcon';
 import { RowActions } from './RowActions';
 

@@ -1,4 +1,4 @@
-import type { GameModel } from '../data/games/GameModel';
+import type { GameModel } from '../../data/games/GameModel';
 
 /** True if the opponent has guessed and the player can watch the playback. */
 export const isWatchable = (game: GameModel): boolean => game.myCanvasState === 'playback';

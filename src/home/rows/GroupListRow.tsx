@@ -1,21 +1,21 @@
-import { GroupUnreadBadge } from '../chat/GroupChatButton';
-import list from '../groups/membership/list.module.css';
-import { GroupAvatar, GroupPicture } from '../profile/GroupAvatar';
-import { PlayerName } from '../profile/PlayerName';
-import type { Group } from '../records/groups/Group';
-import { GroupLinks } from '../registry/contracts/GroupLinks';
-import { type GroupInvitation, GroupsService } from '../registry/contracts/GroupsService';
-import type { GroupTurn } from '../registry/contracts/GroupTurns';
-import { service } from '../registry/services';
-import { openGroupHomeScreen } from '../services/groups/groupNavigation';
-import { SoundButton } from '../ui/buttons/SoundButton';
-import { LongText } from '../ui/frame/LongText';
-import { appNavigator } from '../ui/navigation/Navigator';
-import { picture } from '../ui/pictures/picture';
-import { playerColor } from '../ui/playerColor';
-import { useToday } from '../ui/useToday';
+import { GroupUnreadBadge } from '../../chat/GroupChatButton';
+import list from '../../groups/membership/list.module.css';
+import { GroupAvatar, GroupPicture } from '../../profile/GroupAvatar';
+import { PlayerName } from '../../profile/PlayerName';
+import type { Group } from '../../records/groups/Group';
+import { GroupLinks } from '../../registry/contracts/GroupLinks';
+import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
+import type { GroupTurn } from '../../registry/contracts/GroupTurns';
+import { service } from '../../registry/services';
+import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LongText } from '../../ui/frame/LongText';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { picture } from '../../ui/pictures/picture';
+import { playerColor } from '../../ui/playerColor';
+import { useToday } from '../../ui/useToday';
 import { formatLastActivity } from './formatLastActivity';
-import type { KnownGroup } from './rows/knownGroups';
+import type { KnownGroup } from './knownGroups';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
 
@@ -52,7 +52,7 @@ export function GroupInviteRow({ group, invite }: GroupInvitation) {
     const isHere = appNavigator.noteTop();
     const found = await service(GroupsService).getGroupCached(group.id);
     if (found) return isHere() && openGroupHomeScreen(found);
-    const { groupDeletedNotice, showNotice } = await import('../groups/membership/notices');
+    const { groupDeletedNotice, showNotice } = await import('../../groups/membership/notices');
     if (isHere()) showNotice(groupDeletedNotice(group));
   };
   return (

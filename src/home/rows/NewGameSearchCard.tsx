@@ -1,5 +1,5 @@
-import list from '../groups/membership/list.module.css';
-import { IconAvatar } from '../profile/SpecialAvatars';
+import list from '../../groups/membership/list.module.css';
+import { IconAvatar } from '../../profile/SpecialAvatars';
 import styles from './rows.module.css';
 
 /** Row of a random match that is still waiting for an opponent. */

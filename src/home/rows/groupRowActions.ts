@@ -1,10 +1,10 @@
-import type { Group } from '../records/groups/Group';
-import { GroupEditor } from '../registry/contracts/GroupEditor';
-import { service } from '../registry/services';
-import { openGroupHomeScreen } from '../services/groups/groupNavigation';
-import { appNavigator } from '../ui/navigation/Navigator';
-import { showActionSheet } from '../ui/overlays/ActionSheet';
-import { showFailed } from '../ui/overlays/toasts';
+import type { Group } from '../../records/groups/Group';
+import { GroupEditor } from '../../registry/contracts/GroupEditor';
+import { service } from '../../registry/services';
+import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { showActionSheet } from '../../ui/overlays/ActionSheet';
+import { showFailed } from '../../ui/overlays/toasts';
 import { archiveIcon, settingsIcon } from './LineIcon';
 import type { RowAction } from './RowActions';
 
@@ -20,7 +20,7 @@ export const groupActions = (group: Group): readonly RowAction[] => [
     label: 'Settings',
     color: '#3e42b5',
     icon: settingsIcon,
-    onTap: async () => (await import('../groups/membership/GroupSettings')).showGroupSettings(group),
+    onTap: async () => (await import('../../groups/membership/GroupSettings')).showGroupSettings(group),
   },
   { label: 'Archive', color: 'var(--sky)', icon: archiveIcon, onTap: () => setArchived(group, true) },
 ];
@@ -42,7 +42,7 @@ export function showArchivedGroupSheet(group: Group): void {
         title: 'Delete',
         text: 'You will leave this group',
         isFinal: true,
-        onTap: async () => (await import('../groups/membership/groupActions')).askToExitGroup(group),
+        onTap: async () => (await import('../../groups/membership/groupActions')).askToExitGroup(group),
       },
     ],
   });

@@ -1,5 +1,5 @@
 import { combineLatest, map, type Observable, of, startWith } from 'rxjs';
-import type { GameModel } from '../data/games/GameModel';
+import type { GameModel } from '../../data/games/GameModel';
 
 /** Emits in how many of the games it is the player's turn or there are unread messages. */
 export function archivedAttentionCount(

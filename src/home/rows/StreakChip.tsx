@@ -1,4 +1,4 @@
-import { smallPicture } from '../ui/pictures/picture';
+import { smallPicture } from '../../ui/pictures/picture';
 import styles from './rows.module.css';
 
 /** Number of drawings guessed in a row. */

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { listen } from '../state/listen';
-import { SoundButton } from '../ui/buttons/SoundButton';
-import { followLongPresses } from '../ui/followLongPresses';
-import { smoothScroll } from '../ui/motion/prefersReducedMotion';
+import { listen } from '../../state/listen';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { followLongPresses } from '../../ui/followLongPresses';
+import { smoothScroll } from '../../ui/motion/prefersReducedMotion';
 import { LineIcon } from './LineIcon';
 import styles from './RowActions.module.css';
 

@@ -1,5 +1,5 @@
-import { nowMillis } from '../backend/clock';
-import { daysAgo, timeOfDay, twoDigits } from '../state/calendar';
+import { nowMillis } from '../../backend/clock';
+import { daysAgo, timeOfDay, twoDigits } from '../../state/calendar';
 
 /** Returns the time if it was today, "Yesterday", or the date. */
 export function formatLastActivity(time: Date, now = new Date(nowMillis())): string {

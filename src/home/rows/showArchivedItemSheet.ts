@@ -1,9 +1,9 @@
-import type { GameModel } from '../data/games/GameModel';
-import { askToDeleteGame } from '../games/askToDeleteGame';
-import { GamesService } from '../registry/contracts/GamesService';
-import { service } from '../registry/services';
-import { openGame } from '../services/games/gameNavigation';
-import { showActionSheet } from '../ui/overlays/ActionSheet';
+import type { GameModel } from '../../data/games/GameModel';
+import { askToDeleteGame } from '../../games/askToDeleteGame';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { service } from '../../registry/services';
+import { openGame } from '../../services/games/gameNavigation';
+import { showActionSheet } from '../../ui/overlays/ActionSheet';
 
 /** Lets the player unarchive or delete an archived game. */
 export function showArchivedItemSheet(game: GameModel): void {
