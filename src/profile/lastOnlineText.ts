@@ -3,11 +3,11 @@ import type { UserPresenceData } from '../records/UserPresenceData';
 import { largestUnit } from '../ui/text';
 
 /** Returns a text such as "5 minutes ago". */
-export function relativeTimeText(time: number, now = nowMillis()): string {
-  const [count, unit] = largestUnit(now - time);
+export function relativeTimeText(time: number): string {
+  const [count, unit] = largestUnit(nowMillis() - time);
   return `${count} ${unit}${count < 2 ? '' : 's'} ago`;
 }
 
-export function lastOnlineText({ lastSeen }: UserPresenceData, now?: number): string {
-  return lastSeen ? relativeTimeText(lastSeen.toMillis(), now) : 'unknown';
+export function lastOnlineText({ lastSeen }: UserPresenceData): string {
+  return lastSeen ? relativeTimeText(lastSeen.toMillis()) : 'unknown';
 }
