@@ -5,19 +5,13 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
+import { elementRef } from '../ui/coach/elementRef';
 import { isInSight } from '../ui/coach/inSight';
 import { showCoachHint } from '../ui/coach/showCoachHint';
 import { hideCoachOverlay } from '../ui/coachOverlay';
 import { appNavigator } from '../ui/navigation/Navigator';
 
 const pause = 1000;
-
-/** Returns a ref to an element of home that is looked up each time it is read. */
-export const elementRef = (selector: string) => ({
-  get current() {
-    return document.querySelector<HTMLElement>(selector);
-  },
-});
 
 /** Returns what is cached, without waiting for the backend. */
 export function ownSpotlight(): readonly SpotlightItem[] {

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { CoachBubble } from '../ui/coach/CoachBubble';
+import { elementRef } from '../ui/coach/elementRef';
 import { useFollowedBox } from '../ui/coach/useFollowedBox';
 import { SquarePulseEmitter } from '../ui/decorations/Pulses';
 import { openOverlay } from '../ui/overlays/overlays';
@@ -14,11 +15,7 @@ export function showTutorialHomeHint(): void {
   openOverlay(<TutorialHomeHint />, { barrier: 'rgb(0 0 0 / 0.9)', dismissible: true });
 }
 
-export const newGameButton = {
-  get current() {
-    return document.querySelector<HTMLElement>('[aria-label="New game"]');
-  },
-};
+export const newGameButton = elementRef('[aria-label="New game"]');
 
 function TutorialHomeHint() {
   const closeAnd = useCloseAnd();

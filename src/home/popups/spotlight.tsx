@@ -8,8 +8,9 @@ import { SpotlightService } from '../../registry/contracts/SpotlightService';
 import { service } from '../../registry/services';
 import { inTime } from '../../state/waits';
 import { newGameButton } from '../../tutorial/TutorialHomeHint';
+import { elementRef } from '../../ui/coach/elementRef';
 import { showCoachHint } from '../../ui/coach/showCoachHint';
-import { elementRef, ownSpotlight } from '../spotlightMarks';
+import { ownSpotlight } from '../spotlightMarks';
 import type { Due, Hint } from './HomePopup';
 
 /** From this level on the general introduction shows, whether the player has used Spotlight or not. */
