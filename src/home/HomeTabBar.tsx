@@ -14,7 +14,7 @@ import { picture, type SmallPicture, smallPicture } from '../ui/pictures/picture
 import { enterFeature } from './enterFeature';
 import styles from './HomeTabBar.module.css';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
-import { passSpotlight } from './spotlightMarks';
+import { passSpotlight } from './ownSpotlight';
 
 interface HomeTabBarProps {
   readonly selected: HomeTab;

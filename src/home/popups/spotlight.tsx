@@ -10,7 +10,7 @@ import { inTime } from '../../state/waits';
 import { newGameButton } from '../../tutorial/TutorialHomeHint';
 import { elementRef } from '../../ui/coach/elementRef';
 import { showCoachHint } from '../../ui/coach/showCoachHint';
-import { ownSpotlight } from '../spotlightMarks';
+import { ownSpotlight } from '../ownSpotlight';
 import type { Due, Hint } from './HomePopup';
 
 /** From this level on the general introduction shows, whether the player has used Spotlight or not. */
