@@ -28,10 +28,8 @@ export type GroupNews = (LostStreak | WonPoints) & { readonly ids: readonly stri
 
 const newsLifetime = 3 * day;
 
-const isPoints = (
-  message: InboxMessage,
-): message is InboxMessage & { readonly isComplete: true; readonly type: 'lbPoints' } =>
-  message.isComplete && message.type === 'lbPoints';
+const isPoints = (message: InboxMessage) => message.isComplete && message.type === 'lbPoints';
+const isStreakBreak = (message: InboxMessage) => message.isComplete && message.type === 'streakBreak';
 
 /** The race and the quest on the tiles, and when they began, in milliseconds. Infinite if there is none. */
 export interface ShownGoals {
@@ -62,7 +60,7 @@ export function nextNews(
 ): GroupNews | undefined {
   const own = messages.filter((message) => message.isComplete && message.groupId === groupId);
   const breaks = own
-    .flatMap((message) => (message.isComplete && message.type === 'streakBreak' ? [message] : []))
+    .filter(isStreakBreak)
     .filter(({ time, currentStreak }) => currentStreak > 0 && now - time.toMillis() < newsLifetime)
     .sort((one, other) => other.time.compare(one.time));
   const [last] = breaks;
@@ -71,7 +69,7 @@ export function nextNews(
     const drawing = { id: drawingId, groupId, slotId };
     return { type: 'streak', lostStreak, reason, drawing, ids: breaks.map(({ id }) => id) };
   }
-  const won = own.flatMap((message) => (isPoints(message) ? [message] : []));
+  const won = own.filter(isPoints);
   if (won.length === 0) return undefined;
   return {
     type: 'points',
