@@ -53,7 +53,6 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
     if (!isFree || !isMember || !member || !isKnown) return coach.add({ type: 'MustWaitEvent' });
     const facts = (): CoachFacts => ({
       done: service(FtueProgressService).doneSteps,
-      isMember,
       isFull: isGroupFull(group),
       moves: member.drawingCount + member.guessCount,
       isRacing: racePoints > 0 && find(page.current, 'race') !== undefined,

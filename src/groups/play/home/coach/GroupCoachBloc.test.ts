@@ -16,7 +16,6 @@ afterEach(() => void vi.useRealTimers());
 function openHome(mustWait = false) {
   const facts = (): CoachFacts => ({
     done,
-    isMember: true,
     isFull: false,
     moves: 0,
     isRacing: true,

@@ -12,7 +12,6 @@ export type CoachStep = keyof typeof coachSteps;
 
 export interface CoachFacts {
   readonly done: readonly FtueStep[];
-  readonly isMember: boolean;
   readonly isFull: boolean;
   /** Number of drawings and guesses that the player has made in this group. */
   readonly moves: number;
@@ -28,7 +27,6 @@ const fewMoves = 2;
 
 export function nextCoachStep({
   done,
-  isMember,
   isFull,
   moves,
   isRacing,
@@ -42,5 +40,5 @@ export function nextCoachStep({
     spotlight: hasNewSpotlight,
   };
   const steps = Object.keys(coachSteps) as CoachStep[];
-  return isMember ? steps.find((step) => isDue[step] && !done.includes(coachSteps[step])) : undefined;
+  return steps.find((step) => isDue[step] && !done.includes(coachSteps[step]));
 }
