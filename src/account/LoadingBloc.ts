@@ -1,10 +1,13 @@
+import { Capacitor } from '@capacitor/core';
 import { TrackingEvent } from '../records/tracking';
-import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
-import type {
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import {
   AppLoadingService,
-  LoadingStage,
-  LoadingStageUpdate,
+  type LoadingStage,
+  type LoadingStageUpdate,
 } from '../registry/contracts/AppLoadingService';
+import { Backend } from '../registry/contracts/Backend';
+import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
 
 export type LoadingEvent =
@@ -46,23 +49,22 @@ export function loadingStateOf(update: LoadingStageUpdate): LoadingState {
 
 /** State of the loading screen, until another page opens. */
 export class LoadingBloc extends Bloc<LoadingEvent, LoadingState> {
-  constructor(
-    private readonly loading: Pick<AppLoadingService, 'stages'>,
-    private readonly analytics: AppAnalytics,
-    private readonly onSignUpScreen: () => Promise<void> = async () => {},
-  ) {
+  constructor() {
     super({ type: 'LoadingTextState', text: 'Loading ...' });
   }
 
   begin(): void {
     this.resources.add(
-      this.loading.stages.subscribe((update) => this.add({ type: 'StageReachedEvent', update })),
+      service(AppLoadingService).stages.subscribe((update) =>
+        this.add({ type: 'StageReachedEvent', update }),
+      ),
     );
   }
 
   protected handle(event: LoadingEvent): void | Promise<void> {
+    const analytics = service(AppAnalytics);
     if (event.type === 'SigningUpEvent') {
-      this.analytics.logEvent(TrackingEvent.appLoading, { stage: 'signing_up' });
+      analytics.logEvent(TrackingEvent.appLoading, { stage: 'signing_up' });
       this.emit({ type: 'LoadingTextState', text: 'Setting up canvas ...', isSigningIn: true });
       return;
     }
@@ -73,8 +75,15 @@ export class LoadingBloc extends Bloc<LoadingEvent, LoadingState> {
     const state = loadingStateOf(event.update);
     this.emit(state);
     if (state.type !== 'SignUpScreenState') return;
-    this.analytics.logEvent(TrackingEvent.signupScreen);
-    this.analytics.logBackendAnalyticsEvent('signup_screen');
-    return this.onSignUpScreen();
+    analytics.logEvent(TrackingEvent.signupScreen);
+    analytics.logBackendAnalyticsEvent('signup_screen');
+    return askForNotifications();
   }
+}
+
+/** Only phones ask here. In a browser the player is asked only after choosing notifications. */
+async function askForNotifications(): Promise<void> {
+  if (!Capacitor.isNativePlatform()) return;
+  const permission = await service(Backend).messages.requestPermission();
+  service(AppAnalytics).logEvent(TrackingEvent.notifPermissionPopup, { result: permission === 'granted' });
 }

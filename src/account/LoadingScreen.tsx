@@ -1,20 +1,13 @@
-import { Capacitor } from '@capacitor/core';
 import { useEffect } from 'react';
 import { releaseLaunchSplash } from '../device/screen';
-import { TrackingEvent } from '../records/tracking';
-import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppLoadingService } from '../registry/contracts/AppLoadingService';
-import { AuthSessionService } from '../registry/contracts/AuthSessionService';
-import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
-import { isTrackingRefused, trackingRefusedText } from '../services/account/trackingRefusal';
 import { useBloc } from '../state/useBloc';
 import { useLoaded } from '../state/useLoaded';
 import { inTime, nextPaint } from '../state/waits';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { SlowLoading } from '../ui/loading/SlowLoading';
 import { useHolder } from '../ui/navigation/pageHooks';
-import { showToast } from '../ui/overlays/toasts';
 import { firstPictures } from '../ui/pictures/firstPictures';
 import { type PictureName, preloadPictures } from '../ui/pictures/picture';
 import { LandingScreen } from './LandingScreen';
@@ -25,17 +18,8 @@ import { TownBackdrop } from './TownBackdrop';
 
 /** Shows how far loading has come, offers the sign-in, and opens the next page. */
 export default function LoadingScreen() {
-  const loading = useHolder(
-    () => new LoadingBloc(service(AppLoadingService), service(AppAnalytics), askForNotifications),
-  );
-  const signIn = useHolder(
-    () =>
-      new SignInBloc(service(AuthSessionService), (error) =>
-        showToast(
-          isTrackingRefused(error) ? trackingRefusedText : 'Signing in did not work. Please try again',
-        ),
-      ),
-  );
+  const loading = useHolder(() => new LoadingBloc());
+  const signIn = useHolder(() => new SignInBloc());
   const state = useBloc(loading);
   const hasPictures = useLoaded(showFirstPictures);
 
@@ -77,11 +61,4 @@ async function showFirstPictures(): Promise<true> {
   await nextPaint();
   releaseLaunchSplash();
   return true;
-}
-
-/** Only phones ask here. In a browser the player is asked only after choosing notifications. */
-async function askForNotifications(): Promise<void> {
-  if (!Capacitor.isNativePlatform()) return;
-  const permission = await service(Backend).messages.requestPermission();
-  service(AppAnalytics).logEvent(TrackingEvent.notifPermissionPopup, { result: permission === 'granted' });
 }

@@ -1,5 +1,8 @@
-import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import { service } from '../registry/services';
+import { isTrackingRefused, trackingRefusedText } from '../services/account/trackingRefusal';
 import { Bloc } from '../state/Bloc';
+import { showToast } from '../ui/overlays/toasts';
 
 export type SignInEvent = {
   readonly type: 'FacebookSignInEvent' | 'AppleSignInEvent' | 'GuestSignInEvent';
@@ -9,10 +12,7 @@ export type SignInEvent = {
 export class SignInBloc extends Bloc<SignInEvent, undefined> {
   private isSigningIn = false;
 
-  constructor(
-    private readonly session: AuthSessionService,
-    private readonly onFailure: (error: unknown) => void,
-  ) {
+  constructor() {
     super(undefined);
   }
 
@@ -20,7 +20,7 @@ export class SignInBloc extends Bloc<SignInEvent, undefined> {
     // Ignores a second button that is tapped during a sign-in.
     if (this.isSigningIn) return;
     this.isSigningIn = true;
-    const { session } = this;
+    const session = service(AuthSessionService);
     const signIn = {
       FacebookSignInEvent: () => session.signInWithFacebook(),
       AppleSignInEvent: () => session.signInWithApple(),
@@ -35,6 +35,6 @@ export class SignInBloc extends Bloc<SignInEvent, undefined> {
 
   protected override onError(error: unknown, event: SignInEvent): void {
     super.onError(error, event);
-    this.onFailure(error);
+    showToast(isTrackingRefused(error) ? trackingRefusedText : 'Signing in did not work. Please try again');
   }
 }
