@@ -13,7 +13,7 @@ test.each([
   openPlayerScope().register(OwnPlayer, { playerId: 'bo' } as OwnPlayer);
   const news: string[] = [];
   const delivery = new Delivery<string>({
-    backup: new MoveBackup('bo', (drawingId) => ({
+    backup: new MoveBackup((drawingId) => ({
       type: 'drawing',
       drawingId,
       isNewGame: false,

@@ -12,11 +12,9 @@ export class MoveBackup<Played, Move extends PendingMove = PendingMove> implemen
   private facts: Partial<Move> = {};
   private isSaved = false;
   private hold: Promise<Release | undefined> | undefined;
+  private readonly playerId = service(OwnPlayer).playerId;
 
-  constructor(
-    private readonly playerId: string,
-    private readonly moveOf: (played: Played) => Move,
-  ) {}
+  constructor(private readonly moveOf: (played: Played) => Move) {}
 
   /**
    * `facts` are details learned while the move was being sent. They are saved with it and stay for the next attempt.

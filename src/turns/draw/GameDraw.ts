@@ -53,7 +53,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
     const { game, word, isRandomMatch, isNewGame } = turn;
     const { playerId } = service(OwnPlayer);
     const canvasId = game.game?.canvasData[playerId]?.id ?? '';
-    this.backup = new MoveBackup<Drawn<GameDrawing>, PendingDrawing>(playerId, (drawn) => this.moveOf(drawn));
+    this.backup = new MoveBackup<Drawn<GameDrawing>, PendingDrawing>((drawn) => this.moveOf(drawn));
     this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, {
       ...colorSuggestions(word, this.drawingNumber, colorIntroTime),
       draft: drawingDraft(game.game ? { game: game.game, isNewGame } : 'anybody', word),

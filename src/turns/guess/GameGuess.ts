@@ -46,7 +46,7 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
     };
     this.draft = guessDraft(playerId, game.id, this.turn.dkey);
     const { colors: _, ...word } = drawing.meta.word;
-    this.backup = new MoveBackup<GuessRecord>(playerId, (record) => ({
+    this.backup = new MoveBackup<GuessRecord>((record) => ({
       type: 'guess',
       gameId: game.id,
       word,

@@ -56,7 +56,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
   ) {
     const { playerId } = service(OwnPlayer);
     const drawing = newGroupDrawing(key.groupId, key.slotId, key.turn, playerId, word);
-    this.backup = new MoveBackup<Drawn<GroupDrawing>>(playerId, ({ drawing, suggestedColors, ...facts }) => ({
+    this.backup = new MoveBackup<Drawn<GroupDrawing>>(({ drawing, suggestedColors, ...facts }) => ({
       type: 'groupDrawing',
       drawingId: drawing.id,
       drawing: groupDrawingToMap({ ...drawing, turn: this.turn.key.turn }),

@@ -180,7 +180,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   /** Saves right guesses, so that the player gets the experience even if the game is closed before the response. */
   private backupRightGuess(): RoundBackup<GuessRecord> {
     const { colors: _, ...word } = this.drawing.meta.word;
-    const keeper = new MoveBackup<GuessRecord>(service(OwnPlayer).playerId, () => ({
+    const keeper = new MoveBackup<GuessRecord>(() => ({
       type: 'groupGuess',
       drawing: { id: this.drawing.id, groupId: this.drawing.groupId, slotId: this.drawing.slotId },
       guess: { ...this.guessed, word },
