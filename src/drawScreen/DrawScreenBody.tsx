@@ -55,7 +55,7 @@ export function DrawScreenBody({
     () => new DrawingToolsBloc(service(InventoryService).states, round.controller.tools),
   );
   const inspiration = useHolder(() => new DrawingInspiration({ round, ...about }));
-  const { word } = round.controller.mainLayer.recorder.drawing.meta.word;
+  const { word } = round.controller.drawing.meta.word;
   const panel = useRef<HTMLDivElement>(null);
   useColorIntro(round, tools, panel);
   useDraft(round);
@@ -76,7 +76,6 @@ export function DrawScreenBody({
       <DrawingWorkspace
         controller={round.controller}
         tools={tools}
-        word={word}
         suggestedColors={round.suggestedColors}
         highlightedTool={highlightedTool}
         animateEntrance={hasIntro}

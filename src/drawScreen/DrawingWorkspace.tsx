@@ -20,7 +20,6 @@ import styles from './DrawScreenBody.module.css';
 interface DrawingWorkspaceProps {
   readonly controller: DrawingController;
   readonly tools: DrawingToolsBloc;
-  readonly word: string;
   readonly suggestedColors?: ReadonlySet<number>;
   readonly onEvent: (event: DrawingEvent) => void;
   readonly onSend: () => void;
@@ -54,7 +53,6 @@ const inspirationSteps: Readonly<Partial<Record<InspirationMode, InspirationStep
 export function DrawingWorkspace({
   controller,
   tools,
-  word,
   suggestedColors = noColors,
   onEvent,
   onSend,
@@ -133,7 +131,7 @@ export function DrawingWorkspace({
                     tools={tools}
                     onColorSelected={handlers.onColorSelected}
                     recommendedColors={suggestedColors}
-                    word={word}
+                    word={controller.drawing.meta.word.word}
                     tutorial={isGuided}
                   />
                 }

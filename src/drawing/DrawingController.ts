@@ -63,6 +63,11 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     }
   }
 
+  /** What has been recorded so far. */
+  get drawing(): Drawing {
+    return this.mainLayer.recorder.drawing;
+  }
+
   get activeLayer(): DrawingLayer<Drawing> {
     return this.tracing ?? this.mainLayer;
   }
@@ -76,7 +81,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
 
   /** True once the player has done anything, even if only chosen a colour or an image. */
   get isBegun(): boolean {
-    return this.mainLayer.recorder.drawing.commands.length > 0 || this.mode.value.asset !== undefined;
+    return this.drawing.commands.length > 0 || this.mode.value.asset !== undefined;
   }
 
   /** True if there are strokes, copied ones included, that would be lost. */
@@ -90,7 +95,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     const { recorder } = this.mainLayer;
     const traced = this.tracingLayer?.recorder.packCommands() ?? '';
     return {
-      drawingId: recorder.drawing.id,
+      drawingId: this.drawing.id,
       ...(this.board && { canvasSize: this.board }),
       tools: this.tools,
       drawn: recorder.packCommands(),

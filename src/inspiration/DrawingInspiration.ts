@@ -70,7 +70,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
     const { controller, events } = options.round;
     this.controller = controller;
     this.hasDrawn = controller.hasDrawingStrokes;
-    this.word = controller.mainLayer.recorder.drawing.meta.word;
+    this.word = controller.drawing.meta.word;
     controller.resumeInspiration((asset, layout) => new ReferenceFrame(asset, layout));
     this.resources.add(() => this.tracker.close());
     this.resources.add(

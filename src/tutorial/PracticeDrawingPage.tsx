@@ -32,7 +32,6 @@ export function PracticeDrawingPage({ sample }: { readonly sample: GameDrawing }
       <DrawingWorkspace
         controller={bloc.round.controller}
         tools={tools}
-        word={bloc.word.word}
         onEvent={(event) => bloc.add(event)}
         onSend={() => bloc.add({ type: 'SendDrawingEvent' })}
         sendDisabled={state.type !== 'start'}

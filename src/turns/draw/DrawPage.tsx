@@ -72,7 +72,7 @@ function DrawOutcome({ draw: { round, turn } }: DrawProps) {
   );
   useSendFailure(round);
   const { game } = turn;
-  const { id } = round.controller.mainLayer.recorder.drawing;
+  const { id } = round.controller.drawing;
   const closeDrawing = () => {
     // If the game has only moved on, the drawing waits for the player's next turn in it.
     if (game.closedBecause) round.add({ type: 'QuitDrawingEvent' });

@@ -68,7 +68,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
       ...colorSuggestions(word, this.drawingNumber, colorIntroTime),
       draft: drawingDraft({ group, turn: key }, word),
     });
-    const { id } = this.round.controller.mainLayer.recorder.drawing;
+    const { id } = this.round.controller.drawing;
     this.turn.changes.subscribe((state) => {
       if (state.type === 'leaving' && this.round.isOpen) this.round.add({ type: 'QuitDrawingEvent' });
       if (state.type === 'out') this.keepForArtist();
