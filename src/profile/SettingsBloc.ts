@@ -1,7 +1,9 @@
-import type { AccountService } from '../registry/contracts/AccountService';
-import type { AudioService } from '../registry/contracts/AudioService';
-import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import { AccountService } from '../registry/contracts/AccountService';
+import { AudioService } from '../registry/contracts/AudioService';
+import { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
+import { showToast } from '../ui/overlays/toasts';
 
 export interface SettingsState {
   readonly isSoundOn: boolean;
@@ -14,38 +16,30 @@ export type SettingsEvent =
   | { readonly type: 'PersonalDataRequested' }
   | { readonly type: 'AccountDeletionRequested' };
 
-interface SettingsNeeds {
-  readonly audio: AudioService;
-  readonly account: AccountService;
-  readonly session: AuthSessionService;
-  /** Shows an error message to the player. */
-  readonly onFailure: (message: string) => void;
-}
-
 export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
-  constructor(private readonly needs: SettingsNeeds) {
+  constructor() {
+    const { currentUser, isLinkedToFacebook } = service(AuthSessionService);
     super({
-      isSoundOn: needs.audio.enabled,
-      isGuest: needs.session.currentUser.providerId === undefined && !needs.session.isLinkedToFacebook,
+      isSoundOn: service(AudioService).enabled,
+      isGuest: currentUser.providerId === undefined && !isLinkedToFacebook,
     });
   }
 
   protected async handle(event: SettingsEvent): Promise<void> {
-    const { audio, account } = this.needs;
     switch (event.type) {
       case 'SoundToggled':
-        audio.setSoundEnabled(event.isOn);
+        service(AudioService).setSoundEnabled(event.isOn);
         this.emit({ ...this.state, isSoundOn: event.isOn });
         return;
       case 'PersonalDataRequested':
-        return account.openDataRequestPage();
+        return service(AccountService).openDataRequestPage();
       case 'AccountDeletionRequested':
-        return account.openDeleteAccountPage();
+        return service(AccountService).openDeleteAccountPage();
     }
   }
 
   protected override onError(error: unknown, event: SettingsEvent): void {
     super.onError(error, event);
-    this.needs.onFailure('That did not work. Please try again');
+    showToast('That did not work. Please try again');
   }
 }

@@ -1,9 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 import { type ReactNode, useId } from 'react';
 import { openUrl } from '../device/openUrl';
-import { AccountService } from '../registry/contracts/AccountService';
-import { AudioService } from '../registry/contracts/AudioService';
-import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { composeSupportMail } from '../services/account/composeSupportMail';
@@ -20,7 +17,6 @@ import { useHolder } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { DataRequestPopup } from '../ui/overlays/DataRequestPopup';
 import { showPopup } from '../ui/overlays/showPopup';
-import { showToast } from '../ui/overlays/toasts';
 import { type PictureName, picture } from '../ui/pictures/picture';
 import { SettingsBloc } from './SettingsBloc';
 import styles from './SettingsPage.module.css';
@@ -31,15 +27,7 @@ const openSitePage = (page: string, title: string) =>
 const notes = ['gold near', 'sky near', 'gold far', 'sky far'] as const;
 
 export default function SettingsPage() {
-  const bloc = useHolder(
-    () =>
-      new SettingsBloc({
-        audio: service(AudioService),
-        account: service(AccountService),
-        session: service(AuthSessionService),
-        onFailure: showToast,
-      }),
-  );
+  const bloc = useHolder(() => new SettingsBloc());
   const { isSoundOn, isGuest } = useBloc(bloc);
   const soundId = useId();
 
