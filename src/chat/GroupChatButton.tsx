@@ -1,5 +1,6 @@
 import { useMemo, useRef } from 'react';
 import { EMPTY } from 'rxjs';
+import { isGroupMember } from '../data/groups/membershipRules';
 import { type Group, isGroupChatOpenFor } from '../records/groups/Group';
 import { GroupChatService } from '../registry/contracts/GroupChatService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
@@ -43,11 +44,10 @@ export function GroupChatButton({ group, onTap = () => openGroupChat(group) }: G
 /** Number of unread messages, for the group's picture in a list. */
 export const GroupUnreadBadge = ({ group }: GroupProps) => <UnreadBadge counts={useCounts(group)} />;
 
-const isMember = ({ memberIds }: Group) => memberIds.includes(service(OwnPlayer).playerId);
-
 function useCounts(group: Group) {
   const chats = service(GroupChatService);
   const { playerId } = service(OwnPlayer);
-  const id = isMember(group) && isGroupChatOpenFor(group, playerId) ? group.id : '';
+  const isOpen = isGroupMember(group, playerId) && isGroupChatOpenFor(group, playerId);
+  const id = isOpen ? group.id : '';
   return useMemo(() => (id ? chats.groupUnreadStream(id) : EMPTY), [chats, id]);
 }
