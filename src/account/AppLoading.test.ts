@@ -149,9 +149,9 @@ test('an invitation opens a game with its sender, and an invalid one shows a mes
   await signInAsKnown({ level: 3 });
   const cases: [query: string, found: Partial<LoadingStageUpdate>][] = [
     [`playerId=${inviter}`, { invitation: { kind: 'gameInvite', player: expect.anything() } }],
-    ['playerId=nobody', { brokenInvitation: true }],
-    ['playerId=..%2Fprivate_user%2Fx', { brokenInvitation: true }],
-    ['groupId=gone&by=x', { brokenInvitation: true }],
+    ['playerId=nobody', { invitation: 'broken' }],
+    ['playerId=..%2Fprivate_user%2Fx', { invitation: 'broken' }],
+    ['groupId=gone&by=x', { invitation: 'broken' }],
   ];
   for (const [query, found] of cases) {
     link = `https://game.example/invite?${query}`;
@@ -165,7 +165,7 @@ test("a new player's invitation is saved until the practice game is over", async
   link = 'https://game.example/invite?playerId=ada';
   await signInAsKnown({ level: 0 });
   start();
-  expect(await loading.outcome()).not.toHaveProperty('brokenInvitation');
+  expect(await loading.outcome()).not.toHaveProperty('invitation');
   expect(link).toContain('playerId=ada');
 });
 

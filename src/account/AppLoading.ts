@@ -204,7 +204,6 @@ export class AppLoading implements AppLoadingService {
     if (!hasLevel(player)) return { stage: this.options.hasPractised(player.user.id) ? 'home' : 'ftue' };
     const link = this.options.takeInvitation();
     const invitation = await readInvitation(link, this.options.ownPlayer(), this.options.players());
-    if (invitation === 'broken') return { stage: 'home', brokenInvitation: true };
     if (invitation) return { stage: 'home', invitation };
     return { stage: 'home', pushOpenedGame: await this.readPushOpenedGame() };
   }

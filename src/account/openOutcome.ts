@@ -36,12 +36,11 @@ export async function openOutcome(update: LoadingStageUpdate): Promise<void> {
 const gameTimeout = 5000;
 
 /** Opens home first, so that Back leads there from whatever an invitation or notification opens. */
-async function openHome({ invitation, brokenInvitation, pushOpenedGame }: LoadingStageUpdate): Promise<void> {
+async function openHome({ invitation, pushOpenedGame }: LoadingStageUpdate): Promise<void> {
   const game = pushOpenedGame && (await inTime(gameTimeout, findGame(pushOpenedGame.gameId)));
   goHome();
   if (invitation) openInvitation(invitation);
   else if (game) openGame(game);
-  else if (brokenInvitation) openInvitation('broken');
 }
 
 async function findGame(id: string): Promise<GameModel | undefined> {
@@ -51,7 +50,7 @@ async function findGame(id: string): Promise<GameModel | undefined> {
 }
 
 /** Opens the invitation of a link on top of home. */
-export function openInvitation(invitation: StartInvitation | 'broken'): void {
+export function openInvitation(invitation: StartInvitation): void {
   if (invitation === 'broken') showToast('This invitation is no longer valid');
   else if (invitation.kind === 'gameInvite') openCreateGame(invitation.player, 'friends');
   else service(GroupLinks).openFromLink(invitation.groupId);

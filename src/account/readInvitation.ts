@@ -6,14 +6,12 @@ import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { Players } from '../registry/contracts/Players';
 import { hasService, service } from '../registry/services';
 
-/**
- * Returns who or what a link invites to, 'broken' if that doesn't exist, or undefined if the link is no invitation.
- */
+/** Returns who or what a link invites to, or undefined if the link is no invitation. */
 export async function readInvitation(
   link: URL | undefined,
   { playerId: ownId }: Pick<OwnPlayer, 'playerId'>,
   players: Pick<Players, 'fetchPlayer'>,
-): Promise<StartInvitation | 'broken' | undefined> {
+): Promise<StartInvitation | undefined> {
   if (link?.pathname !== '/invite') return undefined;
   const playerId = link.searchParams.get('playerId');
   const groupId = link.searchParams.get('groupId');

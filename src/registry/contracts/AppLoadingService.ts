@@ -16,8 +16,9 @@ export type LoadingStage =
   | 'home'
   | 'banned';
 
-/** Invitation in the link that opened the game. */
+/** Invitation in the link that opened the game. 'broken' if the player or group doesn't exist. */
 export type StartInvitation =
+  | 'broken'
   | { readonly kind: 'gameInvite'; readonly player: PlayerRecord }
   | { readonly kind: 'groupInvite'; readonly groupId: string };
 
@@ -28,8 +29,6 @@ export interface LoadingStageUpdate {
   /** The empty record until the player is known. */
   readonly player: PlayerRecord;
   readonly invitation?: StartInvitation;
-  /** True if the player or group in the link doesn't exist. */
-  readonly brokenInvitation?: boolean;
   /** The game of the tapped push message. Never set together with an invitation. */
   readonly pushOpenedGame?: { readonly gameId: string };
   /** True while reading or creating the profile has failed and is retried. */
