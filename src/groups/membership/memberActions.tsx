@@ -19,7 +19,6 @@ import { Marked } from './notices';
 interface MemberAction {
   readonly label: string;
   readonly icon: PictureName;
-  readonly isFinal?: boolean;
   readonly question: Omit<Question, 'picture'>;
   readonly run: (membership: GroupMembership) => Promise<boolean>;
 }
@@ -81,7 +80,6 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
     removePlayer: {
       label: 'Remove from Group',
       icon: 'popup_remove_player',
-      isFinal: true,
       question: {
         title: 'Remove Player',
         message: (
@@ -121,12 +119,14 @@ export function showMemberActions(group: Group, playerId: string, facts: ReactNo
   const sheet = showSheet(
     <SettingsSheet face={<PlayerPhoto playerId={playerId} size={76} />} title={name} subtitle={facts}>
       {offered.map((action) => {
-        const { label, icon, isFinal } = actions[action];
+        const { label, icon, question } = actions[action];
         const run = () => {
           sheet.close();
           return askAndRun(actions[action], group, playerId);
         };
-        return <SettingsAction key={action} icon={icon} title={label} isFinal={isFinal} onTap={run} />;
+        return (
+          <SettingsAction key={action} icon={icon} title={label} isFinal={question.isHarmful} onTap={run} />
+        );
       })}
     </SettingsSheet>,
   );
@@ -138,12 +138,12 @@ export const askToWithdrawInvite = (group: Group, playerId: string): Promise<voi
 };
 
 async function askAndRun(
-  { label, question, run, isFinal }: MemberAction,
+  { label, question, run }: MemberAction,
   { id }: Group,
   playerId: string,
 ): Promise<void> {
   const photo = <PlayerPhoto playerId={playerId} size={84} />;
-  const picture = isFinal ? <Marked by="popup_remove_player">{photo}</Marked> : photo;
+  const picture = question.isHarmful ? <Marked by="popup_remove_player">{photo}</Marked> : photo;
   if (!(await ask({ ...question, picture }))) return;
   await requestWithSpinner({
     name: `${label} ${id} ${playerId}`,
