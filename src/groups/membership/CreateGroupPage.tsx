@@ -102,7 +102,6 @@ export default function CreateGroupPage() {
             ownLevel={level}
             onChange={(level) => change({ minLevelToJoin: level })}
             startsOpen
-            closesOnChoice
           />
         )}
         <p className={styles.purpose}>

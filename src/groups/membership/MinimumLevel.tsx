@@ -8,21 +8,14 @@ interface MinimumLevelProps {
   readonly value: number;
   readonly ownLevel: number;
   readonly onChange: (level: number) => void;
+  /** Shows the levels until one is chosen. Otherwise the player opens and closes them. */
   readonly startsOpen?: boolean;
-  /** Closes the list when a level is chosen. */
-  readonly closesOnChoice?: boolean;
 }
 
 const levels = Array.from({ length: highestMinLevel }, (_, index) => index + 1);
 
 /** Chooses the minimum level for joining a public group. It can't exceed the player's own level. */
-export function MinimumLevel({
-  value,
-  ownLevel,
-  onChange,
-  startsOpen = false,
-  closesOnChoice = false,
-}: MinimumLevelProps) {
+export function MinimumLevel({ value, ownLevel, onChange, startsOpen = false }: MinimumLevelProps) {
   const [isOpen, setOpen] = useState(startsOpen);
   const strip = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -37,7 +30,7 @@ export function MinimumLevel({
       return;
     }
     if (level !== value) onChange(level);
-    if (closesOnChoice) setOpen(false);
+    if (startsOpen) setOpen(false);
   };
   return (
     <section className={styles.panel}>
