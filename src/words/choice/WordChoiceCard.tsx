@@ -8,13 +8,13 @@ import { usePaidTap } from '../../ui/buttons/usePaidTap';
 import { FitText } from '../../ui/frame/FitText';
 import { picture } from '../../ui/pictures/picture';
 import { AmountLabel } from './AmountLabel';
+import { refreshPrice } from './WordSelectionBloc';
 import styles from './words.module.css';
 
 const names: Readonly<Record<WordDifficulty, string>> = { easy: 'Easy', medium: 'Medium', hard: 'Hard' };
 
 interface WordChoiceCardProps {
   readonly words: WordChoice['words'];
-  readonly refreshPrice: number;
   /** Renders what the player earns by drawing the word. */
   readonly rewardOf: (word: Word) => ReactNode;
   readonly onPick: (word: Word) => void;
@@ -24,14 +24,7 @@ interface WordChoiceCardProps {
 }
 
 /** Offers one word of each difficulty, and new words for coins. */
-export function WordChoiceCard({
-  words,
-  refreshPrice,
-  rewardOf,
-  onPick,
-  onRefresh,
-  companion,
-}: WordChoiceCardProps) {
+export function WordChoiceCard({ words, rewardOf, onPick, onRefresh, companion }: WordChoiceCardProps) {
   const refresh = usePaidTap(onRefresh);
   return (
     <section className={styles.choice}>

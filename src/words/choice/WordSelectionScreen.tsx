@@ -9,7 +9,7 @@ import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
 import { SpecialWordsSection } from './SpecialWordsSection';
 import { WordChoiceCard } from './WordChoiceCard';
-import { refreshPrice, type WordSelectionBloc } from './WordSelectionBloc';
+import type { WordSelectionBloc } from './WordSelectionBloc';
 import styles from './words.module.css';
 
 interface WordSelectionScreenProps {
@@ -66,7 +66,6 @@ function Words({ choice, bloc, rewardOf, companion }: WordsProps) {
     <>
       <WordChoiceCard
         words={words}
-        refreshPrice={refreshPrice}
         rewardOf={rewardOf}
         onPick={pick}
         onRefresh={() => bloc.add({ type: 'WordRefreshEvent' })}
