@@ -1,41 +1,60 @@
-import type { ReactNode } from 'react';
-import type { GameModel } from '../../data/games/GameModel';
-import { showGameSettingsSheet } from '../../games/chat/showGameSettingsSheet';
-import { askAboutPlayer } from '../../profile/askAboutPlayer';
-import type { HomeBloc } from '../HomeBloc';
-import { archiveIcon, settingsIcon } from './LineIcon';
-import { RowActions } from './RowActions';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { listen } from '../../state/listen';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { followLongPresses } from '../../ui/followLongPresses';
+import { smoothScroll } from '../../ui/motion/prefersReducedMotion';
+import styles from './HomeListRowActions.module.css';
+import { archiveIcon, LineIcon, settingsIcon } from './LineIcon';
 
 interface HomeListRowActionsProps {
-  readonly game: GameModel;
-  readonly bloc: HomeBloc;
+  readonly onSettings: () => unknown;
+  readonly onArchive: () => unknown;
   readonly children: ReactNode;
 }
 
-/** A game's row with actions such as archiving behind it. */
-export function HomeListRowActions({ game, bloc, children }: HomeListRowActionsProps) {
-  return (
-    <RowActions
-      actions={[
-        {
-          label: 'Settings',
-          color: '#3e42b5',
-          icon: settingsIcon,
-          onTap: () => showGameSettingsSheet(game),
-        },
-        { label: 'Archive', color: 'var(--sky)', icon: archiveIcon, onTap: () => askToArchive(game, bloc) },
-      ]}
-    >
-      {children}
-    </RowActions>
-  );
-}
+/** A row that can be moved aside by a swipe or a long press, to show the actions behind it. */
+export function HomeListRowActions({ onSettings, onArchive, children }: HomeListRowActionsProps) {
+  const row = useRef<HTMLDivElement>(null);
+  const [isOpen, setOpen] = useState(false);
+  const slideTo = (left: number) => row.current?.scrollTo({ left, behavior: smoothScroll() });
 
-async function askToArchive(game: GameModel, bloc: HomeBloc): Promise<void> {
-  const question = {
-    title: 'Archive game?',
-    message: 'Are you sure that you want to archive this game?',
-    height: 240,
+  const open = useEffectEvent(() => slideTo(row.current!.scrollWidth));
+  // Follows the whole row: once it has moved, the finger that held it lies on an action, which must not be tapped.
+  useEffect(() => followLongPresses(row.current!, () => open(), `.${styles.front}`), []);
+
+  // A tap or focus anywhere else closes the actions. Taps on what is left of the row in front count for the row itself.
+  const close = useEffectEvent(() => slideTo(0));
+  useEffect(() => {
+    if (!isOpen) return;
+    const leave = ({ target }: Event) => row.current?.contains(target as Node) || close();
+    const tap = ({ target }: Event) => target === row.current && close();
+    // A touch on the row itself may move the focus to the page around it.
+    const focus = (event: Event) => (event.target as Node).contains(row.current) || leave(event);
+    return listen(document, { pointerdown: leave, focusin: focus, click: tap });
+  }, [isOpen]);
+
+  const closeAnd = (action: () => unknown) => () => {
+    slideTo(0);
+    return action();
   };
-  if (await askAboutPlayer(game.opponentId, question)) bloc.add({ type: 'ArchiveGameEvent', game });
+  return (
+    <div
+      ref={row}
+      className={styles.row}
+      data-open={isOpen || undefined}
+      onScroll={({ currentTarget }) => setOpen(currentTarget.scrollLeft > 1)}
+    >
+      <div className={styles.front}>{children}</div>
+      <div className={styles.actions}>
+        <SoundButton onTap={closeAnd(onSettings)}>
+          <LineIcon path={settingsIcon} />
+          Settings
+        </SoundButton>
+        <SoundButton onTap={closeAnd(onArchive)}>
+          <LineIcon path={archiveIcon} />
+          Archive
+        </SoundButton>
+      </div>
+    </div>
+  );
 }

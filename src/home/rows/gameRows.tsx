@@ -1,4 +1,6 @@
 import type { GameModel } from '../../data/games/GameModel';
+import { showGameSettingsSheet } from '../../games/chat/showGameSettingsSheet';
+import { askAboutPlayer } from '../../profile/askAboutPlayer';
 import type { HomeBloc } from '../HomeBloc';
 import { GameListRow } from './GameListRow';
 import { HomeListRowActions } from './HomeListRowActions';
@@ -17,7 +19,10 @@ const activeRow = (game: GameModel, bloc: HomeBloc): HomeRow => ({
   time: game.game?.updatedAt.toMillis() ?? 0,
   isWaiting: waitsForPlayer(game),
   view: (
-    <HomeListRowActions game={game} bloc={bloc}>
+    <HomeListRowActions
+      onSettings={() => showGameSettingsSheet(game)}
+      onArchive={() => askToArchive(game, bloc)}
+    >
       <GameListRow game={game} onOpen={() => bloc.add({ type: 'OpenGameEvent', game })} />
     </HomeListRowActions>
   ),
@@ -28,3 +33,12 @@ const archivedRow = (game: GameModel): HomeRow => ({
   list: 'archived',
   view: <GameListRow game={game} onOpen={showArchivedItemSheet} />,
 });
+
+async function askToArchive(game: GameModel, bloc: HomeBloc): Promise<void> {
+  const question = {
+    title: 'Archive game?',
+    message: 'Are you sure that you want to archive this game?',
+    height: 240,
+  };
+  if (await askAboutPlayer(game.opponentId, question)) bloc.add({ type: 'ArchiveGameEvent', game });
+}

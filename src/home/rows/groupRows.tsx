@@ -5,11 +5,11 @@ import { type GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns'
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { enterFeature } from '../enterFeature';
+import { setGroupArchived, showArchivedGroupSheet } from './archiveGroup';
 import { GroupInviteRow, GroupListRow, groupTurnText, KnownGroupRow } from './GroupListRow';
-import { groupActions, showArchivedGroupSheet } from './groupRowActions';
+import { HomeListRowActions } from './HomeListRowActions';
 import { archivedKey, type HomeRow, type RowSource } from './HomeRow';
 import { type KnownGroup, knownGroups } from './knownGroups';
-import { RowActions } from './RowActions';
 
 /** Rows of the player's groups. */
 export const groupRows: RowSource = () => {
@@ -82,9 +82,14 @@ function groupRow(status: GroupTurn): Described {
     view: isArchived ? (
       <GroupListRow {...status} onOpen={showArchivedGroupSheet} />
     ) : (
-      <RowActions actions={groupActions(group)}>
+      <HomeListRowActions
+        onSettings={async () =>
+          (await import('../../groups/membership/GroupSettings')).showGroupSettings(group)
+        }
+        onArchive={() => setGroupArchived(group, true)}
+      >
         <GroupListRow {...status} />
-      </RowActions>
+      </HomeListRowActions>
     ),
   };
 }
