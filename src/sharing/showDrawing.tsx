@@ -8,6 +8,7 @@ import type { DrawingData } from '../records/DrawingData';
 import type { ShareChannel } from '../records/tracking';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
+import { longTimeOfDay, monthName } from '../state/calendar';
 import { delayed } from '../state/waits';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
@@ -16,7 +17,6 @@ import { showPopup } from '../ui/overlays/showPopup';
 import { type PictureName, picture } from '../ui/pictures/picture';
 import { isTabletLayout, percentOfScreenWidth } from '../ui/units';
 import { DrawingFrame } from './DrawingFrame';
-import { drawingDateLine } from './drawingDateLine';
 import { offerDrawing } from './offerDrawing';
 import { SpotlightAddButton } from './SpotlightAddButton';
 import styles from './sharing.module.css';
@@ -83,6 +83,10 @@ function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
     </div>
   );
 }
+
+/** Returns a text such as "03:45 pm, 5 March 2024". */
+const drawingDateLine = (time: Date): string =>
+  `${longTimeOfDay(time).toLowerCase()}, ${time.getDate()} ${monthName(time)} ${time.getFullYear()}`;
 
 /** Shows artist and word. Drawings of deleted players have no artist. */
 function Labels({ drawing }: { readonly drawing: DrawingData | undefined }) {

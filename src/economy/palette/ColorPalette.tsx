@@ -13,8 +13,8 @@ import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
 import styles from './ColorPalette.module.css';
+import { openColorSheet } from './ColorSheet';
 import { paletteRows } from './mergePaletteEntries';
-import { openColorSheet } from './openColorSheet';
 
 interface ColorPaletteProps {
   readonly tools: DrawingToolsBloc;

@@ -12,6 +12,7 @@ import { PaletteStrip } from '../../ui/colors/PaletteStrip';
 import type { PaletteEntry } from '../../ui/colors/paletteEntries';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { SheetGrip } from '../../ui/overlays/SheetGrip';
+import { showAppDialog } from '../../ui/overlays/showAppDialog';
 import { useClose } from '../../ui/overlays/useClose';
 import { speechBubble } from '../../ui/shapes/clipShapes';
 import { BuyAllRecommendedColorsPanel } from './BuyAllRecommendedColorsPanel';
@@ -20,7 +21,7 @@ import styles from './ColorSheet.module.css';
 import { InkCelebration, OwnedColorInfoPanel, RecommendedColorBuyPanel } from './colorPanels';
 import { colorsToBuy, mergePaletteEntries } from './mergePaletteEntries';
 
-export interface ColorSheetProps {
+interface ColorSheetProps {
   /** The colour that is selected at first. */
   readonly color: number;
   readonly buyMode: boolean;
@@ -30,7 +31,11 @@ export interface ColorSheetProps {
   readonly onColorChosen: (color: number) => void;
 }
 
-export function ColorSheet({ color, buyMode, word, recommendedColors, onColorChosen }: ColorSheetProps) {
+/** Shows the colours one by one, and sells those that suit the word. */
+export const openColorSheet = (sheet: ColorSheetProps): Promise<unknown> =>
+  showAppDialog(() => <ColorSheet {...sheet} />, { barrier: 'rgb(0 0 5 / 0.75)' });
+
+function ColorSheet({ color, buyMode, word, recommendedColors, onColorChosen }: ColorSheetProps) {
   const purchases = useHolder(() => new ColorPurchaseBloc(recommendedColors, word));
   const { bought, purchasedAll } = useBloc(purchases);
   const inventory = useInventory();

@@ -5,7 +5,6 @@ import { LongText } from '../../ui/frame/LongText';
 import styles from './GroupCard.module.css';
 import { GroupFacts } from './GroupFacts';
 import list from './list.module.css';
-import { memberSummary } from './memberSummary';
 import { useFriendNameIn } from './useFriendNameIn';
 
 interface GroupCardProps {
@@ -40,4 +39,10 @@ export function GroupCard({ group, onJoin, hasFacts = true }: GroupCardProps) {
       />
     </article>
   );
+}
+
+/** Returns "Maya is", "Maya & 6" or "6 people". */
+function memberSummary(memberCount: number, friendName: string | undefined): string {
+  if (friendName) return memberCount === 1 ? `${friendName} is` : `${friendName} & ${memberCount}`;
+  return memberCount === 1 ? '1 person' : `${memberCount} people`;
 }

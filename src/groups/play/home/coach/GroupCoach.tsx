@@ -17,9 +17,9 @@ import { useCover } from '../../../../ui/overlays/useCover';
 import { type FramePlayer, FrameSequence } from '../../../../ui/pictures/FrameSequence';
 import { picture } from '../../../../ui/pictures/picture';
 import { scaleToScreen } from '../../../../ui/units';
+import { useMembers } from '../../../membership/useMembers';
 import { useRaces } from '../../useGoals';
 import type { GroupHomeBloc } from '../GroupHomeBloc';
-import { useOwnMember } from '../useOwnMember';
 import type { CoachFacts, CoachStep } from './coachSteps';
 import styles from './GroupCoach.module.css';
 import { GroupCoachBloc } from './GroupCoachBloc';
@@ -44,7 +44,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
   // The Spotlight hint closes by itself and covers nothing.
   const isBusy = step !== undefined && step !== 'spotlight';
   const page = useCover<HTMLDivElement>(isBusy);
-  const member = useOwnMember(group.id);
+  const member = useMembers(group.id).find(({ playerId }) => playerId === service(OwnPlayer).playerId);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
   const isKnown = useBloc(bloc, (state) => state.canvases !== undefined);
   const racePoints = racePointsOf(useRaces(group.id) ?? [], service(OwnPlayer).playerId);
