@@ -23,12 +23,12 @@ const maxWatchedOfAll = getHeapStatistics().heap_size_limit / 4;
 const usualUnsent = 1024 * 1024;
 
 /** Longer texts are sent as bytes. */
-const longText = 64 * 1024;
+const longText = 16 * 1024;
 /**
- * Documents in one message. A slow phone that gets no message for a long time would take the connection for dead, and
- * begin anew.
+ * Characters of documents in one message, unless a single one is longer. The slowest phones get it within three seconds.
+ * After a longer silence they would soon take the connection for dead, and begin anew.
  */
-const maxDocuments = 20;
+const longPart = 25_000;
 /** Characters that a quick request may read and write, which takes a few milliseconds. */
 const quickWork = 1024 * 1024;
 /** The same for any request, including what follows from its writes. All players wait meanwhile. */
@@ -162,12 +162,18 @@ export class ClientConnection implements Watcher, PresenceClient {
 
 const unsentOf = ({ unsent }: ClientConnection) => unsent;
 
-/** Splits a message with many documents. The phone applies all parts together. */
+/** Splits a message with many or long documents. The phone applies all parts together. */
 function partsOf(message: ServerMessage): ServerMessage[] {
   const { documents, ...others } = message.changes ?? { documents: [], queries: [] };
-  if (documents.length <= maxDocuments) return [message];
-  const first = { ...message, changes: { ...others, documents: documents.slice(0, maxDocuments) } };
-  const rest = { changes: { documents: documents.slice(maxDocuments), queries: [] } };
+  if (documents.length < 2) return [message];
+  let length = 0;
+  const end = documents.findIndex((document, at) => {
+    length += toText(document).length;
+    return at > 0 && length > longPart;
+  });
+  if (end < 0) return [message];
+  const first = { ...message, changes: { ...others, documents: documents.slice(0, end) } };
+  const rest = { changes: { documents: documents.slice(end), queries: [] } };
   return [{ ...first, isPart: true }, ...partsOf(rest)];
 }
 

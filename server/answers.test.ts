@@ -176,7 +176,7 @@ it('gets a long update through, however soon each connection breaks, and shows i
   const things = { read: () => true, write: () => true };
   const services = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
   services.commits.run((documents) => {
-    for (let at = 0; at < 200; at++) documents.set(['things', `${at}`], { text: 'x'.repeat(100) });
+    for (let at = 0; at < 50; at++) documents.set(['things', `${at}`], { text: 'x'.repeat(5000) });
   });
   const { documents, line, wire } = openWiredPhone(services, 'ada'.repeat(20));
   const shown: number[] = [];
@@ -185,14 +185,14 @@ it('gets a long update through, however soon each connection breaks, and shows i
     open(wire());
     while (wire().up.length > 0) arrive(wire());
     let length = 0;
-    while (wire().down.length > 0 && length + wire().down[0]!.length < 15_000) {
+    while (wire().down.length > 0 && length + wire().down[0]!.length < 75_000) {
       length += wire().down[0]!.length;
       answer(wire());
     }
     close(wire());
     await vi.advanceTimersByTimeAsync(3000);
   }
-  expect(shown).toEqual([200]);
+  expect(shown).toEqual([50]);
   line.close();
   services.close();
   vi.useRealTimers();

@@ -49,7 +49,12 @@ export function openWiredPhone(
   let last: Wire;
   const openSocket = () => {
     const [up, down]: string[][] = [[], []];
-    const end = { OPEN: 1, readyState: 1, bufferedAmount: 0, send: (text: string) => down!.push(text) };
+    const end = {
+      OPEN: 1,
+      readyState: 1,
+      bufferedAmount: 0,
+      send: (text: string | Buffer) => down!.push(`${text}`),
+    };
     const backend = new ClientConnection(services, end as unknown as WebSocket);
     const giveUp = () => {
       if (wire.phase === 'new') wire.phase = 'closed';
