@@ -1,5 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { startTestServer } from '../../../server/testing/testServer';
+import { BackendError } from '../BackendError';
+import { Outbox } from '../connection/Outbox';
 import { memoryStorage } from '../storage';
 
 it('signs one player in and out in all tabs of a browser', async () => {
@@ -15,7 +17,18 @@ it('signs one player in and out in all tabs of a browser', async () => {
   expect(other.accounts.currentUser.uid).toBe(uid);
   expect((await other.documents.get(['private_user', uid])).exists).toBe(false);
 
+  // A write that couldn't be stored yet waits until its player signs in again, and isn't sent as the next one's.
+  const full = new BackendError('unavailable', 'The disk is full');
+  const stored = vi.spyOn(server.services.commits, 'runOnce').mockImplementationOnce(() => {
+    throw full;
+  });
+  const write = other.documents.set(['private_user', uid], {});
+  await vi.waitFor(() => expect(stored).toHaveBeenCalled());
   await one.accounts.signOut();
+  tell();
+  await expect(write).rejects.toMatchObject({ code: 'unavailable' });
+  expect(new Outbox(storage).open(uid)).toHaveLength(1);
+
   const next = await one.accounts.signInAnonymously();
   tell();
   expect(other.accounts.currentUser.uid).toBe(next.uid);

@@ -165,6 +165,8 @@ export class LocalAccounts implements Accounts {
   private readonly followOtherTabs = ({ key }: { key: string | null }): void => {
     const session = readSession(this.storage, storageKey);
     if (key !== storageKey || session?.secret === this.session?.secret) return;
+    // The previous player's writes must not be sent in the next one's name. They wait until that player is back.
+    if (this.session) this.connection.giveUpAll('Somebody else is signed in');
     this.connectionSecret = session?.secret ?? '';
     this.connection.request('hello', this.greeting()).catch(() => {});
     this.keep(session);
