@@ -38,6 +38,21 @@ it('retries a watch that was lost or has failed, and reports errors that persist
   vi.useRealTimers();
 });
 
+it('still retries lost watches when another player has signed in', async () => {
+  vi.useFakeTimers();
+  const request = vi.fn(async () => null).mockRejectedValueOnce('Somebody else is signed in');
+  const tell = vi.fn();
+  const documents = new ServerDocuments({ request, tell } as unknown as ServerConnection, () => 'ada');
+  const watch = () => documents.watchDocument(['things', 'purse'], () => {});
+  watch();
+  await vi.advanceTimersByTimeAsync(6000);
+  watch();
+  expect(tell).toHaveBeenCalledTimes(2);
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(tell).toHaveBeenCalledTimes(4);
+  vi.useRealTimers();
+});
+
 it('shows a write at once and until its effect has arrived, also while the phone catches up after a reconnect', async () => {
   let settled: RequestOptions['settled'];
   const line = {

@@ -124,8 +124,11 @@ export class Watches {
           this.reminderTime = isOwed ? Math.min(2 * this.reminderTime, maxRetryDelay) : firstRetryDelay;
           if (isOwed) this.remind();
         },
-        // The connection is closed.
-        () => {},
+        // The connection is closed, or has given up all requests because another player is signed in. That player's
+        // watches remind again.
+        () => {
+          this.reminder = undefined;
+        },
       );
     }, this.reminderTime);
   }
