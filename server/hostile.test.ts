@@ -152,6 +152,18 @@ test('every message from a player gets a response, and the server can read its d
   expect((await good.documents.get(path)).data).toEqual({ count: 1 });
 });
 
+test('a request with the id of another one gets its response, and changes nothing', async () => {
+  const ask = await openConnection();
+  const { uid } = (await ask({ id: '1', op: 'signInAnonymously', session })).result!;
+  await ask({ ...write({ count: 1 }), id: 'same' });
+  expect(await ask({ id: 'same', op: 'updateDisplayName', name: 'Eve' })).toEqual({
+    id: 'same',
+    result: null,
+  });
+  expect((await ask({ id: '2', op: 'get', path })).error).toBeUndefined();
+  expect(server.services.accounts.copyOf(uid!).displayName).toBeUndefined();
+});
+
 test('the memory of one connection is limited', async () => {
   const { presence, live } = server.services;
   const client = { playerId: 'x', send: () => {}, sendNode: () => {} };

@@ -168,7 +168,9 @@ function changeAccount(
   connection: ClientConnection,
   request: { readonly id: string },
   change: (player: string) => AccountUser,
-): AccountUser {
-  connection.user = once(connection, request, () => change(playerOn(connection))) as AccountUser;
-  return connection.user;
+): unknown {
+  const answer = once(connection, request, () => change(playerOn(connection)));
+  // Not the response: a hostile client gets that of any other request by sending its id.
+  connection.user = connection.services.accounts.userOf(connection.session) ?? signedOut;
+  return answer;
 }
