@@ -334,12 +334,14 @@ test('requests that take long delay each other and nobody else', async () => {
   const { queue } = server.services;
   const add = queue.add.bind(queue);
   const adding = vi.spyOn(queue, 'add').mockImplementation((connection, message, work, cut) => {
-    const name = message.includes('little') ? 'little' : 'much';
+    // Other phones may ping at any time.
+    const name = ['little', 'ids'].find((part) => message.includes(part));
     if (name === 'little') done.length = 0;
     const note: typeof work = (text, isQuick) => {
       const isDone = work(text, isQuick);
       vi.advanceTimersByTime(isQuick ? 1 : 20);
-      return isDone && done.push(name) > 0;
+      if (isDone && name) done.push(name);
+      return isDone;
     };
     add(connection, message, note, cut);
   });
