@@ -70,4 +70,23 @@ it('draws with one finger, ends an interrupted stroke, and keeps strokes in plac
   await expect
     .poll(commands)
     .toMatch(/penDown penUp activateEraser penDown movePen penUp activatePen penDown movePen penUp$/);
+
+  // The hand that holds a stylus touches the canvas first. Some browsers cancel that touch.
+  const drawWithPen = async () => {
+    for (const [type, x] of [
+      ['mousePressed', 100] as const,
+      ['mouseMoved', 200],
+      ['mouseReleased', 200],
+    ] as const) {
+      const pen = { type, x, y: 100, button: 'left', buttons: 1, pointerType: 'pen' } as const;
+      await devTools.send('Input.dispatchMouseEvent', pen);
+    }
+  };
+  await touch('touchStart', [300, 300]);
+  await touch('touchCancel');
+  await drawWithPen();
+  await touch('touchStart', [300, 300]);
+  await drawWithPen();
+  await touch('touchEnd');
+  await expect.poll(commands).toMatch(/(penDown penUp undoStroke penDown movePen penUp ?){2}$/);
 });

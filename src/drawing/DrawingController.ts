@@ -157,6 +157,12 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.endOpenStroke();
   }
 
+  /** Takes back the stroke that is being drawn. */
+  cancelStroke(): void {
+    if (this.activeLayer.isDrawing) this.undo();
+    else this.endOpenStroke();
+  }
+
   setPenSize(size: number): void {
     this.changeTool({ type: 'setPenSize', size });
   }

@@ -12,10 +12,15 @@ export interface PenHandlers {
   /** `delta` is the distance since the last call. */
   onPenMove(delta: BoardPoint): void;
   onPenUp(): void;
+  /** Called in place of `onPenUp` for a hand that only rested on the canvas. */
+  onPenCancel(): void;
 }
 
 interface ActivePointer {
   readonly id: number;
+  readonly isTouch: boolean;
+  /** Board units. */
+  way: number;
   /** The last position that was passed on, and the positions since then. */
   reported: BoardPoint;
   readonly seen: BoardPoint[];
@@ -25,10 +30,13 @@ interface ActivePointer {
 
 /** Board units. Positions of one frame that are closer together than this add nothing to the curve. */
 const minStep = 4;
+/** Board units. A hand that rests on the screen moves less. */
+const maxRest = 20;
 
 /**
- * Handles finger, pen and mouse. One pointer draws; others are ignored until it lifts. A cancelled pointer counts as
- * lifted, so that no stroke stays open. Sends one move per frame, or a few when the finger is fast.
+ * Handles finger, pen and mouse. One pointer draws; others are ignored until it lifts, but a pen takes over from the
+ * hand that holds it. A cancelled pointer counts as lifted, so that no stroke stays open. Sends one move per frame, or a
+ * few when the finger is fast.
  */
 export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandlers }) {
   const surface = useRef<HTMLDivElement>(null);
@@ -57,24 +65,31 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
         const way = Math.hypot(delta.x, delta.y);
         if (way < minStep && (place !== last || way === 0)) continue;
         active.reported = place;
+        active.way += way;
         latest.current.pen.onPenMove(delta);
       }
     };
-    const lift = () => {
+    const lift = (isHand = false) => {
       if (!active) return;
       active.cancelReport();
       active.endMotion();
       report();
       active = undefined;
-      latest.current.pen.onPenUp();
+      const { pen } = latest.current;
+      if (isHand) pen.onPenCancel();
+      else pen.onPenUp();
     };
 
     const down = (event: PointerEvent) => {
       event.preventDefault();
-      if (active || event.button !== 0) return;
+      if (event.button !== 0) return;
+      if (active?.isTouch && event.pointerType === 'pen') lift(true);
+      if (active) return;
       const position = positionOf(event);
       active = {
         id: event.pointerId,
+        isTouch: event.pointerType === 'touch',
+        way: 0,
         reported: position,
         seen: [],
         cancelReport: () => {},
@@ -94,6 +109,12 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
     const end = (event: PointerEvent) => {
       if (event.pointerId === active?.id) lift();
     };
+    /** Browsers cancel the touch of a hand once they notice the pen. */
+    const cancel = (event: PointerEvent) => {
+      if (event.pointerId !== active?.id) return;
+      report();
+      lift(active.isTouch && active.way < maxRest);
+    };
     // Some browsers scroll or navigate back by gesture unless the touch event itself is cancelled.
     const refuse = (event: TouchEvent) => event.cancelable && event.preventDefault();
 
@@ -103,7 +124,7 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
         pointerdown: down,
         pointermove: move,
         pointerup: end,
-        pointercancel: end,
+        pointercancel: cancel,
         lostpointercapture: end,
         touchstart: refuse,
       },

@@ -6,6 +6,7 @@ export type DrawingEvent =
   | { readonly type: 'PenDownEvent'; readonly position: BoardPoint }
   | { readonly type: 'PenMoveEvent'; readonly delta: BoardPoint }
   | { readonly type: 'PenUpEvent' }
+  | { readonly type: 'PenCancelEvent' }
   | { readonly type: 'PenColorEvent'; readonly color: Argb }
   | { readonly type: 'PenSizeEvent'; readonly width: number }
   | { readonly type: 'ReapplyPenSizeEvent' }
@@ -26,6 +27,9 @@ export function applyDrawingEvent(controller: DrawingController, event: DrawingE
       break;
     case 'PenUpEvent':
       controller.penUp();
+      break;
+    case 'PenCancelEvent':
+      controller.cancelStroke();
       break;
     case 'PenColorEvent':
       controller.setPenColor(event.color);

@@ -10,6 +10,7 @@ export function penHandlers(send: (event: DrawingEvent) => void): PenHandlers {
     onPenDown: (position) => send({ type: 'PenDownEvent', position }),
     onPenMove: (delta) => send({ type: 'PenMoveEvent', delta }),
     onPenUp: () => send({ type: 'PenUpEvent' }),
+    onPenCancel: () => send({ type: 'PenCancelEvent' }),
   };
 }
 
