@@ -13,6 +13,7 @@ export interface FingerHandlers {
 }
 
 interface Finger {
+  readonly isPen: boolean;
   readonly corner?: string;
   x: number;
   y: number;
@@ -48,9 +49,13 @@ export function watchFingers(surface: HTMLElement, handlers: FingerHandlers): Re
   const down = (event: PointerEvent) => {
     if (event.button !== 0 || isOnButton(event)) return;
     event.preventDefault();
+    // The hand that holds a pen may rest on the picture, and doesn't pinch it.
+    if ([...fingers.values()].some(({ isPen }) => isPen)) return;
     if (fingers.size === 0) endMotion = beginMotion();
+    const isPen = event.pointerType === 'pen';
+    if (isPen) fingers.clear();
     const { corner } = (event.target as HTMLElement).dataset;
-    fingers.set(event.pointerId, { x: event.clientX, y: event.clientY, corner });
+    fingers.set(event.pointerId, { isPen, x: event.clientX, y: event.clientY, corner });
     surface.setPointerCapture(event.pointerId);
     startPinch();
   };
