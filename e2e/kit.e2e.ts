@@ -115,8 +115,13 @@ it('keeps the button of a popup on the screen if the title has a very long word'
 
 it('keeps the focus in a popup that is labelled by its title, and returns the focus afterwards', async () => {
   const focus = page.locator(':focus');
+  const ask = await button('Ask').elementHandle();
   await button('Ask').press('Enter');
   await expect.poll(() => focus.getAttribute('aria-label')).toBe('Leave?');
+  // On a slow phone, a key can press the button again before the popup has the focus.
+  await ask!.evaluate((element) => (element as HTMLElement).click());
+  await settled();
+  expect(await page.getByRole('dialog').count()).toBe(1);
   // The page below comes before the popup in the tab order, but can't be reached.
   await page.keyboard.press('Shift+Tab');
   await expect.poll(() => focus.getAttribute('aria-label')).toBe('Leave?');

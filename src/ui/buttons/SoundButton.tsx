@@ -4,7 +4,7 @@ import { delayMilliseconds, nextFrame } from '../../state/waits';
 import { loadPart } from '../loading/reloadGame';
 import { prefersReducedMotion } from '../motion/prefersReducedMotion';
 import { PageKey } from '../navigation/pageHooks';
-import { noteCovers } from '../overlays/overlays';
+import { CurrentOverlay, isCovered } from '../overlays/overlays';
 import { showFailed } from '../overlays/toasts';
 import { playSound } from '../playSound';
 import { pulseWhile } from './pulseWhile';
@@ -46,6 +46,7 @@ export function SoundButton({
   const element = useRef<HTMLButtonElement>(null);
   const busy = useRef(false);
   const page = useContext(PageKey);
+  const overlay = useContext(CurrentOverlay);
   const latestOnTap = useRef(onTap);
   latestOnTap.current = onTap;
 
@@ -67,8 +68,9 @@ export function SoundButton({
 
   const tap = async () => {
     if (disabled || (busy.current && !instant)) return;
+    // Keys press the button that has the focus, also below a popup that is only just opening.
+    if (isCovered(page, overlay)) return;
     busy.current = true;
-    const isCovered = noteCovers(page);
     try {
       const shrinking = scale({ scale: 0.9 });
       if (sound) playSound(sound);
@@ -84,7 +86,7 @@ export function SoundButton({
       if (instant) return;
       await nextFrame();
       // Another button, tapped at nearly the same time, may have opened a page or popup.
-      if (!isCovered()) act();
+      if (!isCovered(page, overlay)) act();
     } catch (error) {
       reportError(error);
     } finally {

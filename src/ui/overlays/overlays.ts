@@ -121,17 +121,19 @@ export function closeTopPopup(): boolean {
 }
 
 /**
- * Returns a function that tells whether something has covered the page since: another page, or a popup above it. Without
- * a page, only what lies above all pages counts.
+ * Returns whether another page or a popup lies over this page, or over this popup or sheet of it. True at once, even
+ * while that is still being built.
  */
-export function noteCovers(page: number | undefined): () => boolean {
-  const before = nextKey;
-  const isCover = (entry: OverlayEntry) =>
-    entry.key >= before &&
-    entry.overlay.open &&
-    entry.back !== 'pass' &&
-    (entry.page === undefined || entry.page === page);
-  return () => (page !== undefined && page !== appNavigator.top?.key) || entries.value.some(isCover);
+export function isCovered(page: number | undefined, own: Overlay | undefined): boolean {
+  if (page !== undefined && page !== appNavigator.top?.key) return true;
+  const all = entries.value;
+  const place = all.findIndex(({ overlay }) => overlay === own);
+  return all.some(
+    (entry, at) =>
+      entry.overlay.open &&
+      entry.back !== 'pass' &&
+      (entry.page === page ? at > place : entry.page === undefined),
+  );
 }
 
 /** Closes all that the player could close on this page. */
