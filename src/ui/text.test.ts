@@ -5,6 +5,7 @@ test.each([
   ['ninechars', 'ninechars'],
   ['ten chars!', 'ten char...'],
   ['seven c🚀 away', 'seven c...'],
+  ['Sophia 𝓡𝓸𝓼𝓮', 'Sophia ...'],
 ])('%s is cut to %s', (text, cut) => {
   expect(ellipsize(text, 8)).toBe(cut);
 });

@@ -1,7 +1,7 @@
 import { day, hour, minute, second } from '../state/durations';
 
-/** Characters that are drawn as pictures, or that begin one. */
-const emojiLike = /^(?:\u00a9|\u00ae|[\u2000-\u3300]|[\ud83c-\ud83e][\ud000-\udfff])/;
+/** Characters that are drawn as pictures, and all that consist of two units, such as the letters of fancy names. */
+const emojiLike = /^(?:\u00a9|\u00ae|[\u2000-\u3300]|[\ud800-\udbff])/;
 
 /** Cuts the text to `length` characters and adds three dots. Text that is only one character longer isn't cut. */
 export function ellipsize(text: string, length: number): string {
