@@ -18,6 +18,7 @@ import { ClearButton } from '../ui/buttons/ClearButton';
 import { IconLabelButton } from '../ui/buttons/IconLabelButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
+import { isKey } from '../ui/isKey';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { TallSheet } from '../ui/overlays/TallSheet';
 import { useClose } from '../ui/overlays/useClose';
@@ -72,7 +73,7 @@ export function NewGameSheet() {
             maxLength={maxNameLength}
             value={text}
             onChange={(event) => search(event.target.value)}
-            onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+            onKeyDown={(event) => isKey(event, 'Enter') && event.currentTarget.blur()}
           />
           {isSearching && <LoadingSpinner size={26} />}
           {!isSearching && text && <ClearButton field={field} onClear={() => search('')} />}

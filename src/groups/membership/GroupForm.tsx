@@ -5,6 +5,7 @@ import { choosePhoto, usePngAddress } from '../../profile/PhotoPicker';
 import type { GroupType } from '../../records/enumerations';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { FitText } from '../../ui/frame/FitText';
+import { isKey } from '../../ui/isKey';
 import { picture } from '../../ui/pictures/picture';
 import styles from './GroupForm.module.css';
 import { groupTypeStyle } from './groupTypeStyle';
@@ -84,7 +85,7 @@ export function DescriptionField({ value, error, onChange }: TextFieldProps) {
         enterKeyHint="done"
         value={value}
         onKeyDown={(event) => {
-          if (event.key !== 'Enter') return;
+          if (!isKey(event, 'Enter')) return;
           event.preventDefault();
           event.currentTarget.blur();
         }}

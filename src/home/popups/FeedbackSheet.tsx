@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { isKey } from '../../ui/isKey';
 import { useClose } from '../../ui/overlays/useClose';
 import { PromptCard } from './PromptPopup';
 import styles from './PromptPopup.module.css';
@@ -44,8 +45,7 @@ export function FeedbackSheet({ onSend }: { onSend: (text: string) => Promise<bo
         maxLength={maxTextLength}
         onChange={({ target }) => setText(target.value)}
         onKeyDown={(event) => {
-          // Enter also chooses among words that a keyboard suggests.
-          if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+          if (!isKey(event, 'Enter') || event.shiftKey) return;
           event.preventDefault();
           if (!isSending) void send();
         }}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { InspirationAsset } from '../../records/InspirationAsset';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { PageHeader } from '../../ui/frame/PageHeader';
+import { isKey } from '../../ui/isKey';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { useCover } from '../../ui/overlays/useCover';
 import { picture } from '../../ui/pictures/picture';
@@ -40,7 +41,7 @@ export function StoreSearch({ search, onQuery, onTap, onBack }: StoreSearchProps
             setText(event.target.value);
             onQuery(event.target.value);
           }}
-          onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+          onKeyDown={(event) => isKey(event, 'Enter') && event.currentTarget.blur()}
         />
       </label>
       <div className={styles.results}>

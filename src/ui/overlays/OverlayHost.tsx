@@ -2,6 +2,7 @@ import { type MouseEvent, type ReactNode, useEffect, useState } from 'react';
 import { listen } from '../../state/listen';
 import { appearanceOf } from '../appearances';
 import { followMissedTaps } from '../followMissedTaps';
+import { isKey } from '../isKey';
 import { appNavigator } from '../navigation/Navigator';
 import { StrayTaps } from '../StrayTaps';
 import styles from './OverlayHost.module.css';
@@ -12,8 +13,8 @@ import { ToastLayer } from './ToastLayer';
 /** The stage: the pages, and above them popups and toasts that aren't part of a page. */
 export function OverlayHost({ children }: { children: ReactNode }) {
   useEffect(() => {
-    const keydown = ({ key }: KeyboardEvent) => {
-      if (key === 'Escape' && !closeTopPopup() && appNavigator.names.length > 1) appNavigator.back();
+    const keydown = (event: KeyboardEvent) => {
+      if (isKey(event, 'Escape') && !closeTopPopup() && appNavigator.names.length > 1) appNavigator.back();
     };
     return listen(window, { keydown });
   }, []);
