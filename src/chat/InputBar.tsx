@@ -3,6 +3,7 @@ import { maxMessageLength } from '../records/ChatMessage';
 import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { picture } from '../ui/pictures/picture';
+import { isBlank } from '../ui/text';
 import { useUnsent } from '../ui/useUnsent';
 import { useChat } from './currentChat';
 import styles from './InputBar.module.css';
@@ -23,7 +24,7 @@ export function InputBar({ onSent }: { readonly onSent: () => void }) {
   }, [returned, setText]);
 
   const send = () => {
-    if (!text.trim()) return;
+    if (isBlank(text)) return;
     setText('');
     chat.add({ type: 'SendTextEvent', text });
     onSent();

@@ -8,6 +8,7 @@ import { PopIn } from '../ui/motion/PopIn';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { useClose } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
+import { isBlank } from '../ui/text';
 import { useKeyboardHeight } from '../ui/useKeyboardHeight';
 import styles from './AddProfilePopup.module.css';
 import { choosePhoto, usePngAddress } from './PhotoPicker';
@@ -41,7 +42,7 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
   };
   const field = useRef<HTMLInputElement>(null);
   const length = name.trim().length;
-  const isUseful = length >= 3 && length <= 100;
+  const isUseful = length >= 3 && length <= 100 && !isBlank(name);
   const submit = () => {
     if (!isUseful || !isFine()) return;
     onSubmit(name);

@@ -3,6 +3,7 @@ import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { showPopup } from '../ui/overlays/showPopup';
 import { useClose } from '../ui/overlays/useClose';
+import { isBlank } from '../ui/text';
 import { useKeyboardHeight } from '../ui/useKeyboardHeight';
 import { removeUnsent, useUnsent } from '../ui/useUnsent';
 import styles from './EditNameDialog.module.css';
@@ -17,7 +18,7 @@ function EditNameDialog({ current }: { current: string }) {
   const { name, setName, error, isFine } = useNameField(typed, errorOf, 200);
   // Stays only if the phone closes the game while the player is typing.
   useEffect(() => () => removeUnsent(place), []);
-  const isUseful = name.trim() !== current.trim() && name.trim().length >= 3;
+  const isUseful = name.trim() !== current.trim() && name.trim().length >= 3 && !isBlank(name);
   const update = () => {
     if (isFine() && isUseful) close(name.trim());
   };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { compactNumber, ellipsize, formatDurationShort, pluralize } from './text';
+import { compactNumber, ellipsize, formatDurationShort, isBlank, pluralize } from './text';
 
 test.each([
   ['ninechars', 'ninechars'],
@@ -8,6 +8,11 @@ test.each([
   ['Sophia 𝓡𝓸𝓼𝓮', 'Sophia ...'],
 ])('%s is cut to %s', (text, cut) => {
   expect(ellipsize(text, 8)).toBe(cut);
+});
+
+test('a text is blank if it has spaces and invisible characters alone', () => {
+  const texts = ['', ' \n', '\u200b\u200d', '\u3164 \u2800', '.', '❤️', ' ش '];
+  expect(texts.map(isBlank)).toEqual([true, true, true, true, false, false, false]);
 });
 
 test('plurals and short numbers', () => {

@@ -10,6 +10,9 @@ export function ellipsize(text: string, length: number): string {
   return `${text.slice(0, cut)}...`;
 }
 
+/** Returns whether nothing of the text can be seen. Besides spaces, there are letters and signs without any ink. */
+export const isBlank = (text: string): boolean => !/[^\s\p{Default_Ignorable_Code_Point}\u2800]/u.test(text);
+
 const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/;
 
 /**

@@ -1,12 +1,13 @@
 import { groupNameLengths, maxDescriptionLength } from '../../data/groups/groupLimits';
 import { containsProfanity } from '../../services/profanity';
+import { isBlank } from '../../ui/text';
 
 const { min, max } = groupNameLengths;
 
 /** Returns why this can't be the name of a new group. */
 export function newNameError(name: string): string | undefined {
   const { length } = name.trim();
-  if (length === 0) return 'Please enter name';
+  if (isBlank(name)) return 'Please enter name';
   if (length < min || length > max) {
     return `Display Name should be between ${min} to ${max} characters`;
   }
@@ -22,6 +23,7 @@ function editedTextError(text: string, shortest: number, longest: number): strin
   return containsProfanity(text) ? 'Please remove inappropriate words' : undefined;
 }
 
-export const editedNameError = (name: string): string | undefined => editedTextError(name, min, max);
+export const editedNameError = (name: string): string | undefined =>
+  editedTextError(isBlank(name) ? '' : name, min, max);
 export const editedDescriptionError = (description: string): string | undefined =>
   editedTextError(description, 0, maxDescriptionLength);
