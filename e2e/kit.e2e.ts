@@ -33,6 +33,15 @@ it('acts once for a double tap unless it is instant, never when disabled, and ag
   await logs(['undo', 'undo', 'count', 'failed', 'failed']);
 });
 
+it('takes a held key for one tap', async () => {
+  await button('Count').focus();
+  await page.keyboard.down('Enter');
+  await logs(['count']);
+  await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
+  await logs(['count']);
+});
+
 it('takes touches for taps of which browsers make no click', async () => {
   const { x, y } = (await button('Count').boundingBox())!;
   const place = { x: x + 9, y: y + 9 };
