@@ -72,21 +72,21 @@ it('draws with one finger, ends an interrupted stroke, and keeps strokes in plac
     .toMatch(/penDown penUp activateEraser penDown movePen penUp activatePen penDown movePen penUp$/);
 
   // The hand that holds a stylus touches the canvas first. Some browsers cancel that touch.
-  const drawWithPen = async () => {
+  const drawWithPen = async (button: 'left' | 'right') => {
     for (const [type, x] of [
       ['mousePressed', 100] as const,
       ['mouseMoved', 200],
       ['mouseReleased', 200],
     ] as const) {
-      const pen = { type, x, y: 100, button: 'left', buttons: 1, pointerType: 'pen' } as const;
-      await devTools.send('Input.dispatchMouseEvent', pen);
+      const pen = { type, x, y: 100, button, pointerType: 'pen' } as const;
+      await devTools.send('Input.dispatchMouseEvent', { ...pen, buttons: button === 'left' ? 1 : 2 });
     }
   };
   await touch('touchStart', [300, 300]);
   await touch('touchCancel');
-  await drawWithPen();
+  await drawWithPen('left');
   await touch('touchStart', [300, 300]);
-  await drawWithPen();
+  await drawWithPen('right');
   await touch('touchEnd');
   await expect.poll(commands).toMatch(/(penDown penUp undoStroke penDown movePen penUp ?){2}$/);
 });

@@ -82,8 +82,10 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
 
     const down = (event: PointerEvent) => {
       event.preventDefault();
-      if (event.button !== 0) return;
-      if (active?.isTouch && event.pointerType === 'pen') lift(true);
+      const isPen = event.pointerType === 'pen';
+      // The hand easily presses the button of its pen as well.
+      if (event.button !== 0 && !(isPen && event.button === 2)) return;
+      if (isPen && active?.isTouch) lift(true);
       if (active) return;
       const position = positionOf(event);
       active = {
@@ -115,8 +117,9 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
       report();
       lift(active.isTouch && active.way < maxRest);
     };
-    // Some browsers scroll or navigate back by gesture unless the touch event itself is cancelled.
-    const refuse = (event: TouchEvent) => event.cancelable && event.preventDefault();
+    // Some browsers scroll or navigate back by gesture unless the touch event itself is cancelled. A pen that rests, or
+    // its button, would open a menu.
+    const refuse = (event: Event) => event.cancelable && event.preventDefault();
 
     const release = listen(
       element,
@@ -127,6 +130,7 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
         pointercancel: cancel,
         lostpointercapture: end,
         touchstart: refuse,
+        contextmenu: refuse,
       },
       { passive: false },
     );
