@@ -47,6 +47,7 @@ export function useGroupSearch(text: string): GroupSearch {
   const texts = useMemo(() => new Subject<string>(), []);
   const results = useMemo(() => texts.pipe(debounceTime(500), switchMap(search)), [texts]);
   const found = useStream(results, nothing('none'));
-  useEffect(() => texts.next(text), [texts, text]);
+  // Phone keyboards add spaces around words that they suggest.
+  useEffect(() => texts.next(text.trim()), [texts, text]);
   return found;
 }
