@@ -144,3 +144,19 @@ it('ends the watches of a player who has so many in one place that all changes t
   for (let at = 0; at < 1999; at++) open(`stranger ${at}`);
   expect(ended.slice(1999)).toEqual(['guest']);
 });
+
+it('tells again that a document is missing, since a query may have shown it in the meantime', () => {
+  const things = { read: () => true, write: () => true };
+  const { commits, live } = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
+  const shown = new Map<string, unknown>();
+  const take = ({ documents }: Changes) => {
+    for (const [path, , data] of documents) shown.set(path, data);
+  };
+  const watcher = { playerId: 'ada', send: take };
+  const path = ['things', 'thing'];
+  live.watchQuery(watcher, 1, { collection: ['things'] }, new Map());
+  commits.run((documents) => documents.set(path, {}));
+  commits.run((documents) => documents.delete(path));
+  take(live.watchDocument(watcher, 2, path, 0));
+  expect([...shown]).toEqual([['things/thing', null]]);
+});

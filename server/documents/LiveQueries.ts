@@ -94,9 +94,8 @@ export class LiveQueries {
     this.rules.checkRead(watcher.playerId, path, found?.data, this.store);
     this.watches.addDocument({ watcher, id, path }, length);
     const notice = new Notice();
-    if (known === undefined || known !== (found?.version ?? 0)) {
-      notice.tell(path, found?.version ?? 0, found?.data);
-    }
+    // Told again if it is missing: a query may have shown it to the client since the client asked.
+    if (!found || known !== found.version) notice.tell(path, found?.version ?? 0, found?.data);
     return notice;
   }
 
