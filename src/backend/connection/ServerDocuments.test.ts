@@ -53,6 +53,31 @@ it('still retries lost watches when another player has signed in', async () => {
   vi.useRealTimers();
 });
 
+it('also retries a watch that fails while others are asked about', async () => {
+  vi.useFakeTimers();
+  const opened: unknown[] = [];
+  let answer = () => {};
+  const line = {
+    tell: (_op: string, { watch }: { watch: number }) => opened.push(watch),
+    request: () =>
+      new Promise<void>((resolve) => {
+        answer = resolve;
+      }),
+  };
+  const documents = new ServerDocuments(line as unknown as ServerConnection, () => 'ada');
+  documents.watchDocument(['things', 'slow'], () => {});
+  await vi.advanceTimersByTimeAsync(5000);
+  documents.watchDocument(['things', 'failing'], () => {});
+  const refused = [[2, { code: 'unavailable', message: '' }]] as const;
+  documents.take({ documents: [['things/slow', 1, {}]], queries: [], refused });
+  answer();
+  await vi.advanceTimersByTimeAsync(5000);
+  answer();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(opened).toEqual([1, 2, 2]);
+  vi.useRealTimers();
+});
+
 it('shows a write at once and until its effect has arrived, also while the phone catches up after a reconnect', async () => {
   let settled: RequestOptions['settled'];
   const line = {

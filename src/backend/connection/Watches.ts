@@ -119,10 +119,11 @@ export class Watches {
   private remind(): void {
     this.reminder ??= setTimeout(() => {
       this.askAgain().then(
-        (isOwed) => {
+        (wasOwed) => {
           this.reminder = undefined;
-          this.reminderTime = isOwed ? Math.min(2 * this.reminderTime, maxRetryDelay) : firstRetryDelay;
-          if (isOwed) this.remind();
+          this.reminderTime = wasOwed ? Math.min(2 * this.reminderTime, maxRetryDelay) : firstRetryDelay;
+          // Others may have failed in the meantime.
+          if (wasOwed || [...this.open.values()].some(isOwed)) this.remind();
         },
         // The connection is closed, or has given up all requests because another player is signed in. That player's
         // watches remind again.
@@ -137,7 +138,6 @@ export class Watches {
    * Starts unanswered watches again. Responses arrive in order, so whatever is still missing after a ping was lost.
    */
   private async askAgain(): Promise<boolean> {
-    const isOwed = ({ watch, hasFailed }: OpenWatch) => hasFailed || !watch.isKnown();
     const watches = [...this.open];
     for (const [, open] of watches) if (!isOwed(open)) open.failures = 0;
     if (!watches.some(([, open]) => isOwed(open))) return false;
@@ -155,6 +155,9 @@ export class Watches {
     return this.open.delete(id);
   }
 }
+
+/** True if the server still has to send the watch's state. */
+const isOwed = ({ watch, hasFailed }: OpenWatch): boolean => hasFailed || !watch.isKnown();
 
 function tellOne(watch: Watch): void {
   try {
