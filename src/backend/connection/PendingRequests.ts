@@ -48,6 +48,7 @@ export class PendingRequests {
   private readonly pending = new Map<string, Pending>();
   /** Runs while the backend is unavailable and nothing is sent. */
   private pause: ReturnType<typeof setTimeout> | undefined;
+  private readonly unshown: Array<() => void> = [];
   private count = 0;
   private readonly run = randomId(16);
 
@@ -126,9 +127,15 @@ export class PendingRequests {
         : pending.resolve(result);
   }
 
+  /** Reports the writes that ended before their changes could be shown. */
+  settleShown(): void {
+    for (const settle of this.unshown.splice(0)) settle();
+  }
+
   /** Gives up all requests. Saved ones can still be resumed. */
   giveUpAll(reason: string): void {
     this.endPause();
+    this.settleShown();
     for (const pending of [...this.pending.values()]) this.giveUp(pending, reason);
   }
 
@@ -190,11 +197,19 @@ export class PendingRequests {
 
   /**
    * The time is up. If the response only waits for other updates, it counts now, with all others that have arrived:
-   * after a sign-in, requests of the previous player must not be sent again.
+   * after a sign-in, requests of the previous player must not be sent again. A write is still reported only once its
+   * changes can be shown.
    */
   private expire(pending: Pending): void {
     if (!pending.response) this.giveUp(pending, 'The backend does not answer');
-    else for (const { response } of [...this.pending.values()]) if (response) this.finish(response)();
+    else {
+      for (const { response, persistFor } of [...this.pending.values()]) {
+        if (!response) continue;
+        const settle = this.finish(response);
+        if (persistFor) this.unshown.push(settle);
+        else settle();
+      }
+    }
   }
 
   private giveUp(pending: Pending, reason: string): void {

@@ -197,16 +197,22 @@ it('reports a finished request only together with all updates, even if the conne
 
 it('counts earlier responses, too, if a read is answered but would have to wait too long for all updates', async () => {
   vi.useFakeTimers();
+  let endUpdates = nothing;
   const { connection, sockets } = openConnection((socket, message, index) => {
-    if (message.op !== 'ping') acknowledge(socket, message, index);
+    if (message.op === 'ping') endUpdates = () => acknowledge(socket, message, index);
+    else acknowledge(socket, message, index);
   });
   connection.open();
   sockets[0]?.onopen?.();
   const done: string[] = [];
+  connection.request('commit', {}, { persistFor: 'ada' }).then(() => done.push('commit'));
   connection.request('signOut', {}).then(() => done.push('signOut'));
   connection.request('signIn', {}, { timeout: 1000 }).then(() => done.push('signIn'));
   await vi.advanceTimersByTimeAsync(1000);
   expect(done).toEqual(['signOut', 'signIn']);
+  endUpdates();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(done).toEqual(['signOut', 'signIn', 'commit']);
   connection.close();
   vi.useRealTimers();
 });

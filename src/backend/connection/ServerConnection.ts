@@ -205,6 +205,7 @@ export class ServerConnection {
       return settleOne;
     });
     this.events.updated();
+    this.requests.settleShown();
     for (const settleOne of settle) settleOne();
   }
 
