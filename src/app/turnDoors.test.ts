@@ -233,22 +233,25 @@ test.each([
   },
 );
 
+const drawOnFree = () => void playCanvas(group, { ...mine, state: 'empty', turn: '' });
+
 test.each([
-  ['has gone elsewhere is free for others again', () => go('/loadGame'), 1],
-  ["has gone on at the group's home waits there, and doesn't open by itself", () => {}, 0],
-])('a canvas that is claimed only after the player %s', async (_, leave, releases) => {
+  ['has gone elsewhere is free for others again', () => go('/loadGame'), () => {}, ['/loadGame'], 1],
+  ["has gone on at the group's home waits there, and doesn't open by itself", () => {}, () => {}, [], 0],
+  ['has gone on and tapped it again opens', () => {}, drawOnFree, ['/groupWordSelection'], 0],
+])('a canvas that is claimed only after the player %s', async (_, leave, goOn, above, releases) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   release.mockClear();
   claim.mockReturnValue(new Promise((resolve) => setTimeout(resolve, 20_000, 'claimed')));
   void appNavigator.replaceAll('/home' as RouteName, [] as never);
   openGroupHomeScreen(group);
-  void playCanvas(group, { ...mine, state: 'empty', turn: '' });
+  drawOnFree();
   leave();
   await vi.advanceTimersByTimeAsync(12_000);
-  const { names } = appNavigator;
   closeTopPopup();
+  goOn();
   await vi.advanceTimersByTimeAsync(8000);
   vi.useRealTimers();
-  expect(appNavigator.names).toEqual(names);
+  expect(appNavigator.names).toEqual(['/home', '/groupHomeScreen', ...above]);
   expect(release).toHaveBeenCalledTimes(releases);
 });

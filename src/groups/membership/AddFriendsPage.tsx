@@ -15,7 +15,6 @@ import { DepthButton } from '../../ui/buttons/DepthButton';
 import { HeaderIcon } from '../../ui/frame/HeaderIcon';
 import { LongText } from '../../ui/frame/LongText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
-import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { whileWaiting } from '../../ui/loading/showWaiting';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
@@ -116,12 +115,7 @@ async function drawFirst(group: Group, isHere: () => boolean): Promise<boolean> 
   if (own) return startGroupTurn(group, own.id, isHere, true);
   const free = slots.find(mayClaim);
   if (!free) return false;
-  const outcome = await requestWithSpinner({
-    name: `draw on ${free.id}`,
-    send: (isAwaited) => claimGroupTurn(group, free.id, () => isAwaited() && isHere(), true),
-    onResult: (answer) => answer,
-  });
-  return outcome === 'claimed';
+  return (await claimGroupTurn(group, free.id, isHere, { replaces: true })) === 'claimed';
 }
 
 function Friend({ group, playerId }: { group: Group; playerId: string }) {

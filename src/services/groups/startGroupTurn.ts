@@ -4,6 +4,7 @@ import type { Group } from '../../records/groups/Group';
 import { type ClaimOutcome, GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { unsentWord } from '../turns/unsentDrawing';
 import { isAtGroupHome } from './groupNavigation';
@@ -43,17 +44,29 @@ export async function startGroupTurn(
   return true;
 }
 
+interface ClaimOptions {
+  readonly replaces?: boolean;
+  /** Called even if the player has stopped waiting for it. */
+  readonly onOutcome?: (outcome: ClaimOutcome) => void;
+}
+
 /**
  * Claims an empty canvas and opens the player's turn on it, or gives it up if the player is elsewhere by then: the answer
  * may come long after the player has stopped waiting for it.
  */
-export async function claimGroupTurn(
+export const claimGroupTurn = (
   group: Group,
   slotId: string,
   isHere: () => boolean,
-  replaces = false,
-): Promise<ClaimOutcome> {
-  const outcome = await service(GroupPlayService).claimSlot(group.id, slotId);
-  if (outcome !== 'claimed') return outcome;
-  return (await startGroupTurn(group, slotId, isHere, replaces)) ? 'claimed' : 'failed';
-}
+  { replaces, onOutcome }: ClaimOptions = {},
+): Promise<ClaimOutcome | undefined> =>
+  requestWithSpinner({
+    name: `draw on ${slotId}`,
+    send: () => service(GroupPlayService).claimSlot(group.id, slotId),
+    async onResult(answer, isAwaited) {
+      const start = () => startGroupTurn(group, slotId, () => isAwaited() && isHere(), replaces);
+      const outcome = answer === 'claimed' && !(await start()) ? 'failed' : answer;
+      onOutcome?.(outcome);
+      return outcome;
+    },
+  });

@@ -13,10 +13,12 @@ interface RequestWithSpinner<Answer, Result> {
   readonly name: string;
   /** Left out where the page itself shows that it is waiting. */
   readonly message?: string;
-  /** `isAwaited` returns false once the player has gone on. */
-  readonly send: (isAwaited: () => boolean) => Promise<Answer>;
-  /** Called once with the result, however late: the player may be on any page by then. */
-  readonly onResult: (answer: Answer) => Result;
+  readonly send: () => Promise<Answer>;
+  /**
+   * Called once with the result, however late: the player may be on any page by then. `isAwaited` returns false once the
+   * player has gone on.
+   */
+  readonly onResult: (answer: Answer, isAwaited: () => boolean) => Result | Promise<Result>;
 }
 
 /**
@@ -30,8 +32,7 @@ export async function requestWithSpinner<Answer, Result>({
   onResult,
 }: RequestWithSpinner<Answer, Result>): Promise<Result | undefined> {
   const isHere = appNavigator.noteTop();
-  let isAwaited = true;
-  const answer = requestOnce(name, () => send(() => isAwaited));
+  const answer = requestOnce(name, send);
   const endWaiting = message === undefined ? undefined : showWaiting(message);
   let timer: ReturnType<typeof setTimeout> | undefined;
   let offer: ReturnType<typeof offerToGoOn> | undefined;
@@ -43,11 +44,12 @@ export async function requestWithSpinner<Answer, Result>({
       void offer.closed.then(() => resolve());
     }, goOnDelay);
   });
+  let isAwaited = true;
   const goesOn = leaves.then(() => {
     isAwaited = false;
     return undefined;
   });
-  const taken = answer.then(onResult);
+  const taken = answer.then((result) => onResult(result, () => isAwaited));
   try {
     return await Promise.race([taken, goesOn]);
   } finally {

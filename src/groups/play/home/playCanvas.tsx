@@ -11,7 +11,6 @@ import { service } from '../../../registry/services';
 import { claimGroupTurn, startGroupTurn } from '../../../services/groups/startGroupTurn';
 import { enterTurn } from '../../../services/turns/unfinishedTurn';
 import { DrawingSharePopup } from '../../../sharing/DrawingSharePopup';
-import { requestWithSpinner } from '../../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../../ui/navigation/Navigator';
 import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed } from '../../../ui/overlays/toasts';
@@ -38,10 +37,8 @@ async function draw(group: Group, slot: GroupSlot): Promise<void> {
     if (!(await startGroupTurn(group, slot.id, isHere))) showFailed();
     return;
   }
-  await requestWithSpinner({
-    name: `draw on ${slot.id}`,
-    send: (isAwaited) => claimGroupTurn(group, slot.id, () => isAwaited() && isHere()),
-    onResult: (outcome) => {
+  await claimGroupTurn(group, slot.id, isHere, {
+    onOutcome(outcome) {
       if (outcome === 'taken') void showTooLate(group, slot.id);
       if (outcome === 'failed') showFailed();
       // The page itself tells players who were removed.
