@@ -9,15 +9,10 @@ import styles from './unknownRoute.module.css';
 
 type PageComponent = ComponentType<PageProps<RouteName>>;
 
-interface Known {
-  readonly component: PageComponent;
-  /** The try to show a page in which its code could not be loaded. */
-  failedIn?: symbol | undefined;
-}
-
-const components = new Map<string, Known>();
 /** Pages whose code is loaded. */
-const fetched = new Map<string, PageComponent>();
+const loaded = new Map<string, PageComponent>();
+/** The component of each attempt to show a page. One whose code was still to be loaded stays, and so does its state. */
+const components = new WeakMap<object, PageComponent>();
 
 /** Builds the page entry of a route with its arguments. */
 export function buildRoute(name: string, args: readonly unknown[]): Omit<PageEntry, 'key' | 'finish'> {
@@ -39,33 +34,23 @@ function RoutePage({ name, page, args }: RoutePageProps) {
   return createElement(componentOf(name, page, useContext(PageAttempt)), { args });
 }
 
-function componentOf(name: string, page: PageDefinition, attempt: symbol | undefined): PageComponent {
-  const known = components.get(name);
-  // A lazy component that failed to load stays broken. It shows the error in this attempt; the next one has a new one.
-  if (known && (!known.failedIn || known.failedIn === attempt)) return known.component;
-  const made: Known = {
-    // A lazy component renders an empty page first, even if its code is loaded already.
-    component: fetched.get(name) ?? lazyComponent(page, () => (made.failedIn = attempt)),
-  };
-  components.set(name, made);
-  return made.component;
+function componentOf(name: string, page: PageDefinition, attempt: object): PageComponent {
+  // A lazy component renders an empty page first, even if its code is loaded already.
+  const component = components.get(attempt) ?? loaded.get(name) ?? lazyComponent(name, page);
+  components.set(attempt, component);
+  return component;
 }
 
 /** Milliseconds. Then a page appears even without its pictures. */
 const longestPictureWait = 2000;
 
-async function loadWhole({ load, pictures = () => [] }: PageDefinition) {
-  const [page] = await Promise.all([load(), inTime(longestPictureWait, preloadPictures(pictures()))]);
-  return page;
-}
-
-function lazyComponent(page: PageDefinition, onFailed: () => void): PageComponent {
-  return lazy(() =>
-    loadPart(() => loadWhole(page)).catch((error: unknown) => {
-      onFailed();
-      throw error;
-    }),
-  ) as PageComponent;
+function lazyComponent(name: string, { load, pictures = () => [] }: PageDefinition): PageComponent {
+  return lazy(async () => {
+    const whole = [loadPart(load), inTime(longestPictureWait, preloadPictures(pictures()))] as const;
+    const [page] = await Promise.all(whole);
+    loaded.set(name, page.default as PageComponent);
+    return page;
+  }) as PageComponent;
 }
 
 function UnknownRoute({ name }: { name: string }) {
@@ -77,7 +62,7 @@ export async function preloadPage(name: RouteName): Promise<void> {
   try {
     const { load, pictures = () => [] } = pages[name];
     const [page] = await Promise.all([load(), preloadInTurn(pictures(), { atATime: 3 })]);
-    fetched.set(name, page.default as PageComponent);
+    loaded.set(name, page.default as PageComponent);
   } catch {
     // Loaded again when the page is opened.
   }

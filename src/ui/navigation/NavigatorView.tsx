@@ -264,8 +264,8 @@ interface PageGuardProps {
  * Shows an error message with a retry button when a page fails to render, so that the other pages stay usable. Retries
  * by itself when the connection is back, since the page's code may not have arrived.
  */
-class PageGuard extends Component<PageGuardProps, { failed: boolean; attempt: symbol }> {
-  override state = { failed: false, attempt: Symbol() };
+class PageGuard extends Component<PageGuardProps, { failed: boolean; attempt: object }> {
+  override state = { failed: false, attempt: {} };
   private hasTriedAgain = false;
 
   static getDerivedStateFromError() {
@@ -279,7 +279,7 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean; attempt: sy
 
   private readonly showAgain = () => {
     this.hasTriedAgain = navigator.onLine;
-    this.setState({ failed: false, attempt: Symbol() });
+    this.setState({ failed: false, attempt: {} });
   };
 
   /**

@@ -5,8 +5,8 @@ import { useStream } from '../../state/useBloc';
 import { appNavigator, type BackHandler } from './Navigator';
 
 export const PageKey = createContext<number | undefined>(undefined);
-/** Another value for each try to show a page. */
-export const PageAttempt = createContext<symbol | undefined>(undefined);
+/** Another object for each attempt to show a page. */
+export const PageAttempt = createContext<object>({});
 
 interface Closable {
   close(): void;
