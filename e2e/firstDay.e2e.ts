@@ -91,10 +91,15 @@ it('stays open when the network answers everything with a login page of its own'
 it('a page that could not be loaded without a connection shows by itself when there is one again', async () => {
   const { page } = await newGuest(game);
   page.removeAllListeners('pageerror');
-  await page.context().setOffline(true);
+  const file = /\/LevelProgressPage-[^/]*\.js/;
+  await page.route(file, (route) => route.abort());
+  // Home may have loaded it in advance.
+  await page.reload();
   await button(page, 'Level 1').click();
   await page.getByText('This page could not be shown.').waitFor();
-  await page.context().setOffline(false);
+  await page.unroute(file);
+  // The page isn't really offline, or the notice about that could come up under the tap.
+  await page.evaluate(() => window.dispatchEvent(new Event('online')));
   await page.locator('[data-route="/levelProgress"]').getByRole('heading').first().waitFor();
 });
 
