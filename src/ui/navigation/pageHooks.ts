@@ -25,13 +25,16 @@ const drafts = new Map<number | undefined, Set<Closable>>();
 
 /** Closes the state holders of renders that React has discarded. */
 function closeDrafts(page: number | undefined): void {
-  for (const [key, holders] of drafts) {
-    const isOpen = key === undefined || appNavigator.stack.value.some((entry) => entry.key === key);
-    if (key !== page && isOpen) continue;
-    drafts.delete(key);
-    for (const holder of holders) holder.close();
-  }
+  const holders = drafts.get(page) ?? [];
+  drafts.delete(page);
+  for (const holder of holders) holder.close();
 }
+
+// A page may close before it was ever on the screen.
+appNavigator.stack.subscribe((pages) => {
+  const open = new Set(pages.map(({ key }) => key));
+  for (const page of drafts.keys()) if (page !== undefined && !open.has(page)) closeDrafts(page);
+});
 
 /** Creates a state holder with the page and closes it with the page. */
 export function useHolder<Holder extends StateHolder>(create: () => Holder): Holder {
