@@ -17,7 +17,10 @@ export class FirstDrawingGuide extends Bloc<DrawEvent, DrawingGuideState> {
     super(isDue ? 'size' : 'over');
     if (!isDue) return;
     this.resources.add(round.events.subscribe((event) => this.add(event)));
-    logFtueStep(TrackingFtueStep.drawing);
+  }
+
+  begin(): void {
+    if (this.isDue) logFtueStep(TrackingFtueStep.drawing);
   }
 
   protected handle({ type }: DrawEvent): void {

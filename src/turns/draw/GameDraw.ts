@@ -64,6 +64,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
   }
 
   begin(): void {
+    this.guide.begin();
     logDrawingStart(gameProperties(this.turn.game), this.turn.word);
   }
 

@@ -26,12 +26,14 @@ export class GameWords implements WordSelectionDelegate {
   }
 
   offer(): WordChoice {
-    const choice = service(WordService).gameWordChoice(this.id);
+    return service(WordService).gameWordChoice(this.id);
+  }
+
+  onOffered(choice: WordChoice): void {
     service(AppAnalytics).logEvent(TrackingEvent.wordSelectStart, {
       ...this.properties,
       ...choiceProperties(choice),
     });
-    return choice;
   }
 
   refresh(old: WordChoice): WordChoice {

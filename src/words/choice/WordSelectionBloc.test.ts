@@ -83,7 +83,10 @@ test('words that come late are still offered, and only a failure is called one',
   const offer = vi.fn(choice).mockImplementationOnce(() => {
     throw new Error('The words are still loading');
   });
-  const bloc = new WordSelectionBloc({ id: 'game', properties: {}, offer, refresh: choice, draw: () => {} });
+  const onOffered = vi.fn();
+  const delegate = { id: 'game', properties: {}, offer, onOffered, refresh: choice, draw: () => {} };
+  const bloc = new WordSelectionBloc(delegate);
+  bloc.begin();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(bloc.state).toEqual({});
   fail();
@@ -92,6 +95,8 @@ test('words that come late are still offered, and only a failure is called one',
   arrive();
   await vi.advanceTimersByTimeAsync(0);
   expect([bloc.state.choice?.words.easy.word, bloc.state.failed]).toEqual(['easy 1', undefined]);
+  bloc.add({ type: 'WordRefreshEvent' });
+  expect(onOffered).toHaveBeenCalledOnce();
   vi.useRealTimers();
   vi.restoreAllMocks();
 });

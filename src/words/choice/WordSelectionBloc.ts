@@ -1,3 +1,4 @@
+import { filter, take } from 'rxjs';
 import { TrackingEvent } from '../../records/tracking';
 import type { Word } from '../../records/Word';
 import { AdService } from '../../registry/contracts/AdService';
@@ -33,6 +34,14 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     } catch {
       void this.load();
     }
+  }
+
+  begin(): void {
+    const offered = this.changes.pipe(
+      filter(({ choice }) => choice !== undefined),
+      take(1),
+    );
+    this.resources.add(offered.subscribe(({ choice }) => this.delegate.onOffered?.(choice!)));
   }
 
   protected handle(event: WordSelectionEvent): void | Promise<void> {

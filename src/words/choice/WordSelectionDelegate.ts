@@ -10,6 +10,8 @@ export interface WordSelectionDelegate {
   readonly properties: EventProperties;
   /** Returns the same words until one is picked. Fails while required data is loading. */
   offer(): WordChoice;
+  /** Called once, when the words are on the page. */
+  onOffered?(choice: WordChoice): void;
   /** Loads data that `offer` needs besides the words. */
   prepare?(): Promise<unknown>;
   refresh(old: WordChoice): WordChoice;
