@@ -21,7 +21,8 @@ import { preloadPage } from './routeTable';
 
 /** Pages that follow the landing screen and the first game. */
 const firstPages: readonly RouteName[] = ['/ftue', '/home', 'homeAfterFtueSkip'];
-const pages: readonly RouteName[] = [
+/** Pages that are needed during a game. */
+const gamePages: readonly RouteName[] = [
   '/loadGame',
   '/createGame',
   '/waitPage',
@@ -33,10 +34,9 @@ const pages: readonly RouteName[] = [
   '/gameChat',
   '/inspirationStore',
   '/shop',
-  '/spotLight',
-  '/levelProgress',
-  '/settings',
 ];
+/** These bring many pictures of their own, so they come after those of a turn. */
+const otherPages: readonly RouteName[] = ['/spotLight', '/levelProgress', '/settings'];
 const groupPages: readonly RouteName[] = [
   '/groupHomeScreen',
   '/groupGuessingScreen',
@@ -149,7 +149,7 @@ export async function prepareGame(): Promise<void> {
   }
   await delayMilliseconds(preloadDelay);
   void preloadInTurn(versusPictures, { atATime: 2 });
-  await preloadPages(pages);
+  await preloadPages(gamePages);
   // Once the game is updated on the server, banners couldn't be loaded any more.
   void import('../notifications/openBanner').catch(() => {});
   void prepareGroups().catch((error) => console.error('The pages of groups could not be preloaded', error));
@@ -158,6 +158,7 @@ export async function prepareGame(): Promise<void> {
     () => true,
   );
   await preloadInTurn(pictures);
+  await preloadPages(otherPages);
   await prepareTexts();
   await prepareTabs().catch((error) => console.error('The tabs could not be preloaded', error));
 }
