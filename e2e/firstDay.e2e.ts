@@ -40,11 +40,14 @@ it.each([
 it('the practice game waits for its first pictures on a slow connection', async () => {
   const context = await game.browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
   const page = await context.newPage();
-  await page.route(/\/ftue_graphic\.svg/, async (route) => {
-    await page.waitForTimeout(800);
+  const picture = /\/ftue_graphic\.svg/;
+  await page.route(picture, async (route) => {
+    await page.waitForTimeout(1500);
     await route.continue();
   });
+  const loadsAhead = page.waitForRequest(picture);
   await page.goto(game.url);
+  await loadsAhead;
   await button(page, 'Play as Guest').click();
   await page.getByText('Draw & Guess').waitFor();
   const graphic = page.locator('img[src$="/ftue_graphic.svg"]');

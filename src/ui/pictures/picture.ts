@@ -28,16 +28,25 @@ export function badgePicture(badge: string | null | undefined): string {
   return picture(`badges/${id}`);
 }
 
-const held = new Map<string, HTMLImageElement>();
+interface HeldPicture {
+  /** Browsers forget pictures that no element holds. */
+  readonly image: HTMLImageElement;
+  readonly decoded: Promise<unknown>;
+}
+
+const held = new Map<string, HeldPicture>();
 
 async function preload(address: string, use: 'image' | 'mask' = 'image'): Promise<void> {
   const key = `${use} ${address}`;
-  if (held.has(key)) return;
-  const image = new Image();
-  if (use === 'mask') image.crossOrigin = 'anonymous';
-  held.set(key, image);
-  image.src = address;
-  await image.decode().catch(() => held.delete(key));
+  let picture = held.get(key);
+  if (!picture) {
+    const image = new Image();
+    if (use === 'mask') image.crossOrigin = 'anonymous';
+    image.src = address;
+    picture = { image, decoded: image.decode().catch(() => held.delete(key)) };
+    held.set(key, picture);
+  }
+  await picture.decoded;
 }
 
 /**
