@@ -124,7 +124,7 @@ export function SentOverlay({
   });
 
   return (
-    <ResultStage label="Drawing sent" isDarkBefore>
+    <ResultStage label="Drawing sent">
       <Reveal ref={content} motion={motions.fade} className={stageContent}>
         <StageRays top="calc(-4 * var(--hu))" />
         {progress && progress.gained > 0 && (

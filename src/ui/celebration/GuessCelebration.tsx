@@ -102,7 +102,7 @@ export function GuessCelebration({
   });
 
   return (
-    <ResultStage label="Right guess" isDarkBefore>
+    <ResultStage label="Right guess">
       <Reveal ref={content} shown motion={motions.fade} className={stageContent}>
         <DelayedRender by={50}>
           <StageRays />

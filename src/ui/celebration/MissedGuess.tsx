@@ -35,7 +35,7 @@ const appears = (at: number, duration = 500) =>
 /** The result after a missed guess: the word, what is lost, and the Continue button. */
 export function MissedGuess({ children, word, loss, next, onContinue, onSkip }: MissedGuessProps) {
   return (
-    <ResultStage label="Missed guess" isDarkBefore>
+    <ResultStage label="Missed guess">
       <DelayedRender by={50}>
         <div className={styles.lamp} />
         <img className={styles.leaves} src={picture('leaves')} alt="" />

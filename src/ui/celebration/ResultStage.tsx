@@ -1,4 +1,5 @@
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
+import { isPageDark } from '../loading/BusyOverlay';
 import { useCover } from '../overlays/useCover';
 import { type PictureName, picture } from '../pictures/picture';
 import styles from './ResultStage.module.css';
@@ -6,19 +7,19 @@ import styles from './ResultStage.module.css';
 interface ResultStageProps {
   readonly label?: string;
   readonly className?: string;
-  /** True if it follows a `BusyOverlay`. The white board would flash up if the stage faded in. */
-  readonly isDarkBefore?: boolean;
   readonly children: ReactNode;
 }
 
 /** The dark layer over the board that every result is shown on. */
-export function ResultStage({ label, className = '', isDarkBefore, children }: ResultStageProps) {
+export function ResultStage({ label, className = '', children }: ResultStageProps) {
+  // After a `BusyOverlay` the white board would flash up if the stage faded in.
+  const [isDarkBefore] = useState(isPageDark);
   return (
     <section
       ref={useCover()}
       className={`${styles.stage} ${className}`}
       aria-label={label}
-      data-dark-before={isDarkBefore}
+      data-dark-before={isDarkBefore || undefined}
       data-toasts="top"
     >
       {children}
