@@ -26,7 +26,7 @@ import { takeName } from '../overlays/captureFocus';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
-import { PageAttempt, PageKey } from './pageHooks';
+import { IsCovered, PageAttempt, PageKey } from './pageHooks';
 
 /**
  * `leaving`: slides out, off the page below it. `beneath`: has been replaced, and stays until the new page covers it.
@@ -180,7 +180,7 @@ function Page(props: PageFrameProps) {
         <CurrentRenderGate.Provider value={gate}>
           <PageGuard onFailed={onPageFailed} onLeave={onLeave}>
             <Suspense fallback={fallback}>
-              {content}
+              <IsCovered value={hidden}>{content}</IsCovered>
               <PageFocus frame={frame} isOnTop={!covered && phase === 'here'} />
             </Suspense>
           </PageGuard>

@@ -5,6 +5,8 @@ import { useStream } from '../../state/useBloc';
 import { appNavigator, type BackHandler } from './Navigator';
 
 export const PageKey = createContext<number | undefined>(undefined);
+/** True once another page has slid over this one. */
+export const IsCovered = createContext(false);
 /** Another object for each attempt to show a page. */
 export const PageAttempt = createContext<object>({});
 
