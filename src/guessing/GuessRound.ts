@@ -104,6 +104,8 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
   /** Starts the drawing's replay and the log. */
   start(options?: PlayOptions): void {
     void this.replay.playDrawing(options);
+    // News may have come up together with the page.
+    if (this.covers.size > 0) this.replay.pauseDrawingBoard();
     this.play.start();
     // The game was closed between the last letter and the end of the round.
     if (this.play.isSolved) void this.finish(true);
