@@ -5,6 +5,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useBloc, useStream } from '../../state/useBloc';
 import { GroupListRow } from '../rows/GroupListRow';
+import styles from './lists.module.css';
 
 /** The player's groups, with those that the player owns first. */
 export function GroupsList({ bloc }: { readonly bloc: ProfileBloc }) {
@@ -13,6 +14,10 @@ export function GroupsList({ bloc }: { readonly bloc: ProfileBloc }) {
   const turns = useStream(service(GroupTurns).all, []);
   return groups.map((group) => {
     const known = turns.find((turn) => turn.group.id === group.id);
-    return <GroupListRow key={group.id} group={group} {...(known ?? groupTurnStatus(group, [], playerId))} />;
+    return (
+      <div key={group.id} className={styles.group}>
+        <GroupListRow group={group} {...(known ?? groupTurnStatus(group, [], playerId))} />
+      </div>
+    );
   });
 }
