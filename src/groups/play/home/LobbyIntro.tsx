@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useNamesInText } from '../../../chat/useNames';
 import { isGroupAdmin } from '../../../data/groups/membershipRules';
 import { GroupAvatar } from '../../../profile/GroupAvatar';
@@ -10,6 +10,7 @@ import { delayed } from '../../../state/waits';
 import { LongText } from '../../../ui/frame/LongText';
 import { Entrance } from '../../../ui/motion/Entrance';
 import { motions } from '../../../ui/motion/motions';
+import { play } from '../../../ui/motion/play';
 import { useBackHandler } from '../../../ui/navigation/pageHooks';
 import { useCover } from '../../../ui/overlays/useCover';
 import { picture } from '../../../ui/pictures/picture';
@@ -33,17 +34,25 @@ const fan = (place: number, count: number) => {
 export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly onEnd: () => void }) {
   const invitedIds = isGroupAdmin(group, service(OwnPlayer).playerId) ? group.invitedIds : [];
   const faces = [...group.memberIds, ...invitedIds].slice(0, maxFaces);
+  const intro = useCover<HTMLButtonElement>();
+  const isLeaving = useRef(false);
+  const leave = async () => {
+    if (isLeaving.current) return;
+    isLeaving.current = true;
+    await play(intro, motions.fadeOut);
+    onEnd();
+  };
   useBackHandler(() => true);
   useEffect(() => playSound('audio/battle_screen.mp3'), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the time runs once
-  useEffect(() => delayed(shortest + perFace * faces.length, onEnd), []);
+  useEffect(() => delayed(shortest + perFace * faces.length, leave), []);
   return (
     <button
-      ref={useCover()}
+      ref={intro}
       type="button"
       className={styles.intro}
       style={{ backgroundImage: `url("${picture('background_flat')}")` }}
-      onClick={onEnd}
+      onClick={leave}
     >
       <img className={styles.band} src={picture('battle_screen_bg')} alt="" />
       <Entrance motion={motions.fade} delay={100} duration={500} className={styles.call}>
