@@ -164,6 +164,9 @@ function Page(props: PageFrameProps) {
   const isLeft = covered || phase !== 'here';
   // Memoized, so that this page doesn't render when others open or close.
   const content = useMemo(() => entry.content(), [entry]);
+  // A veil that has ended goes when the page is hidden. Any other render would end it under a page that slides in.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  const overlays = useMemo(() => <OverlayLayer />, [hidden]);
   return (
     <main
       ref={frame}
@@ -184,7 +187,7 @@ function Page(props: PageFrameProps) {
               <PageFocus frame={frame} isOnTop={!covered && phase === 'here'} />
             </Suspense>
           </PageGuard>
-          <OverlayLayer />
+          {overlays}
         </CurrentRenderGate.Provider>
       </PageKey.Provider>
     </main>
