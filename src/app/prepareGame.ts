@@ -37,6 +37,8 @@ const gamePages: readonly RouteName[] = [
 ];
 /** These bring many pictures of their own, so they come after those of a turn. */
 const otherPages: readonly RouteName[] = ['/spotLight', '/levelProgress', '/settings'];
+/** Pages behind the buttons of the groups tab, for players without a group, too. */
+const newGroupPages: readonly RouteName[] = ['/createGroup', '/joinGroups', '/manageGroupMembers'];
 const groupPages: readonly RouteName[] = [
   '/groupHomeScreen',
   '/groupGuessingScreen',
@@ -45,6 +47,8 @@ const groupPages: readonly RouteName[] = [
   '/groupQuest',
   '/weeklyRace',
   '/groupChatScreen',
+  '/groupInfo',
+  '/rewards',
 ];
 /** Pictures of the first screens of a turn. */
 const pictures: readonly (PictureName | FilmName)[] = [
@@ -108,6 +112,7 @@ async function prepareGroups(): Promise<void> {
   await service(FeatureLoader).open('groups');
   await whenStill();
   await import('../home/groups/GroupsTab');
+  await preloadPages(newGroupPages);
   const { playerGroups, invitations } = service(GroupsService);
   const found = merge(playerGroups, invitations).pipe(filter(({ length }) => length > 0));
   if (await firstValueFrom(found, { defaultValue: undefined })) await preloadPages(groupPages);
