@@ -47,6 +47,8 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
   constructor(
     private readonly group: Group,
     private turnKey: TurnKey,
+    /** Called when the player answers the warning that friends are waiting. */
+    private readonly onDraw?: () => void,
   ) {
     super({ type: 'held' });
     this.watch();
@@ -90,7 +92,8 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
   watch(): void {
     this.rest();
     if (this.state.type !== 'held') return;
-    this.watcher = new DrawingIdleWatcher(this.turnKey, () => this.add({ type: 'GroupLeaveCanvasEvent' }));
+    const leave = () => this.add({ type: 'GroupLeaveCanvasEvent' });
+    this.watcher = new DrawingIdleWatcher(this.turnKey, leave, this.onDraw);
   }
 
   protected handle(event: CanvasTurnEvent): void | Promise<void> {

@@ -29,6 +29,7 @@ export class DrawingIdleWatcher {
   constructor(
     private readonly turn: TurnKey,
     private readonly onLeave: () => void,
+    private readonly onDraw = () => {},
   ) {
     this.resources.every(1000, () => {
       if (!this.isAway) this.follow(secondPassed(this.watch, phoneMillis()));
@@ -74,7 +75,10 @@ export class DrawingIdleWatcher {
     if (popup === 'close') this.popup?.close();
     if (popup === 'open' && !this.popup?.open) {
       this.popup = showIdleWarning({
-        onDraw: () => this.resetIdleCountdown(),
+        onDraw: () => {
+          this.resetIdleCountdown();
+          this.onDraw();
+        },
         onGiveUp: this.onLeave,
       });
     }

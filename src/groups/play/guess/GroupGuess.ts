@@ -211,7 +211,8 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     // If the player has left the page, the canvas waits at the group's home.
     if (isFirst && !this.round.closed && isDrawing(news.slot, playerId)) {
       const { groupId, slotId } = drawing;
-      this.wonTurn = new CanvasTurn(this.group, { groupId, slotId, turn: turnOf(news.slot) });
+      const key = { groupId, slotId, turn: turnOf(news.slot) };
+      this.wonTurn = new CanvasTurn(this.group, key, () => this.round.add({ type: 'ContinueEvent' }));
     }
     const { outcome, isTold } = news.state;
     const isNews = !isFirst && !isTold && outcome !== 'open';
