@@ -35,6 +35,7 @@ export function EventLevelScreen({ guess, onSkip }: EventLevelScreenProps) {
           clues={clues && ([clues[0] ?? '', clues[1] ?? ''] satisfies Clues)}
         />
       </div>
+      <div className={styles.veil} />
       {cover === 'timeUp' && (
         <TimeUpPanel
           entry={entry}
