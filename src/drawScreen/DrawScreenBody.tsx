@@ -9,7 +9,9 @@ import { DrawingInspiration, type DrawingInspirationOptions } from '../inspirati
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { service } from '../registry/services';
 import { useBloc, useStream } from '../state/useBloc';
+import { waitUntilInSight } from '../ui/coach/inSight';
 import { useHolder } from '../ui/navigation/pageHooks';
+import type { Overlay } from '../ui/overlays/overlays';
 import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
@@ -132,8 +134,16 @@ function useColorIntro(
     tools.add({ type: 'OpenColorPalettePanelEvent' });
     round.add({ type: 'ReapplyPenSizeEvent' });
     const page = panel.current?.querySelector('section')?.lastElementChild;
-    const intro = showColorRecommendationIntro(round.suggestedColors, page);
+    let isOver = false;
+    let intro: Overlay | undefined;
+    // Not over the question whether to quit, for example.
+    void waitUntilInSight(panel, () => isOver).then((isSeen) => {
+      if (isSeen) intro = showColorRecommendationIntro(round.suggestedColors, page);
+    });
     // Closes the hint if SEND was tapped at the same moment.
-    return () => intro.close();
+    return () => {
+      isOver = true;
+      intro?.close();
+    };
   }, [isDue, round, tools, panel]);
 }
