@@ -19,8 +19,8 @@ import { prepareTexts } from '../ui/preparedTexts';
 import { fetchPlayerCode } from './registerAppServices';
 import { preloadPage } from './routeTable';
 
-/** Pages that follow the landing screen and the first game. */
-const firstPages: readonly RouteName[] = ['/ftue', '/home', 'homeAfterFtueSkip'];
+/** Pages that follow the landing screen and the practice game. An invitation opens a game right after it. */
+const firstPages: readonly RouteName[] = ['/ftue', '/home', 'homeAfterFtueSkip', '/createGame'];
 /** Pages that are needed during a game. */
 const gamePages: readonly RouteName[] = [
   '/loadGame',

@@ -5,6 +5,7 @@ import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
 import { limitFramedText } from '../ui/limitFramedText';
+import type { RouteName } from '../ui/navigation/Navigator';
 import { reloadLostPictures, retryFailedPictures } from '../ui/pictures/retryFailedPictures';
 import { keepHeightWhileTyping } from '../ui/steadyHeight';
 import { connectBackend } from './connectBackend';
@@ -27,8 +28,8 @@ export async function startUp(): Promise<void> {
     backend.presence.connected.subscribe((isUp) => {
       if (isUp) reloadLostPictures();
     });
-    // Returning players go to home, so its code is loaded along with their data.
-    if (backend.accounts.currentUser.uid) void preloadPage('/home');
+    // Returning players go there, so the code is loaded along with their data.
+    if (backend.accounts.currentUser.uid) for (const name of pagesAfterLoading()) void preloadPage(name);
     reportCrashes(backend.eventLog);
     await Promise.all([registerAppServices(backend), preloadPage('/loading')]);
     const root = document.getElementById('app') as HTMLElement;
@@ -38,6 +39,12 @@ export async function startUp(): Promise<void> {
     console.error('Start-up failed', error);
     showLaunchFailure();
   }
+}
+
+/** Home, and what the invitation to a game opens on top of it. */
+function pagesAfterLoading(): readonly RouteName[] {
+  const isInvited = location.pathname === '/invite' && location.search.includes('playerId');
+  return isInvited ? ['/home', '/createGame', '/wordSelection'] : ['/home'];
 }
 
 /**
