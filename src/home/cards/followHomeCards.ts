@@ -1,4 +1,4 @@
-import { auditTime, catchError, combineLatest, map, type Observable, of, startWith, tap } from 'rxjs';
+import { auditTime, combineLatest, map, type Observable, tap } from 'rxjs';
 import { unknownCohort } from '../../records/PlayerCohort';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
@@ -12,10 +12,8 @@ const sourceTimeout = 400;
 
 /** Emits the sorted cards. Changes of one moment are combined into a single list. */
 export function followHomeCards(memory: HomeCards): Observable<readonly HomeCard[]> {
-  const cohorts = service(OwnPlayer).cohorts.pipe(
-    catchError(() => of(unknownCohort)),
-    startWith(unknownCohort),
-  );
+  // Sorted for an unknown cohort first, another card would flash up in front.
+  const cohorts = followSource(() => service(OwnPlayer).cohorts, unknownCohort, sourceTimeout);
   const found = combineLatest(
     cardSources.map((source) => followSource<HomeCardPiles>(source, {}, sourceTimeout)),
   );
