@@ -94,6 +94,7 @@ function playTurn(about: string | undefined) {
 
 beforeEach(() => {
   hasGame = true;
+  release.mockClear();
   appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   const scope = openPlayerScope();
   const services = [
@@ -222,7 +223,6 @@ test.each([
 ])(
   'a canvas that opens too late, at %s, is only kept for a player who sees it',
   async (_, home, releases) => {
-    release.mockClear();
     openGroupHomeScreen(group);
     const opening = playCanvas(group, mine);
     void appNavigator.replaceAll('/home' as RouteName, [] as never);
@@ -241,7 +241,6 @@ test.each([
   ['has gone on and tapped it again opens', () => {}, drawOnFree, ['/groupWordSelection'], 0],
 ])('a canvas that is claimed only after the player %s', async (_, leave, goOn, above, releases) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  release.mockClear();
   claim.mockReturnValue(new Promise((resolve) => setTimeout(resolve, 20_000, 'claimed')));
   void appNavigator.replaceAll('/home' as RouteName, [] as never);
   openGroupHomeScreen(group);
@@ -253,5 +252,17 @@ test.each([
   await vi.advanceTimersByTimeAsync(8000);
   vi.useRealTimers();
   expect(appNavigator.names).toEqual(['/home', '/groupHomeScreen', ...above]);
+  expect(release).toHaveBeenCalledTimes(releases);
+});
+
+test.each([
+  ['leaves while the words are still loading is free for others again', () => appNavigator.back(), 1],
+  ['draws on stays theirs', () => void appNavigator.replace('/groupDrawingScreen', [] as never), 0],
+])('a canvas that the player %s', async (_, goOn, releases) => {
+  void appNavigator.replaceAll('/home' as RouteName, [] as never);
+  await playCanvas(group, mine);
+  release.mockClear();
+  goOn();
+  await Promise.resolve();
   expect(release).toHaveBeenCalledTimes(releases);
 });

@@ -40,7 +40,13 @@ export async function startGroupTurn(
   }
   void play.giveUpOtherClaimedSlots(group.id, slotId);
   const open = replaces ? appNavigator.replace.bind(appNavigator) : appNavigator.push.bind(appNavigator);
-  void (word ? open('/groupDrawingScreen', [group, key, word]) : open('/groupWordSelection', [group, key]));
+  if (word) void open('/groupDrawingScreen', [group, key, word]);
+  else {
+    void open('/groupWordSelection', [group, key]).then(() => {
+      // The page does so itself, but the player may have left while it was still loading.
+      if (!appNavigator.isOnTop('/groupDrawingScreen')) void play.releaseSlotClaim(key);
+    });
+  }
   return true;
 }
 
