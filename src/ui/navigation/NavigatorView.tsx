@@ -4,6 +4,7 @@ import {
   type ReactNode,
   type RefObject,
   Suspense,
+  type SyntheticEvent,
   useDeferredValue,
   useEffect,
   useEffectEvent,
@@ -138,6 +139,11 @@ function dropClick(event: MouseEvent): void {
   event.preventDefault();
 }
 
+const dropTouch = (event: SyntheticEvent) => event.stopPropagation();
+
+/** Keeps taps, swipes and long presses from what the player has left. A list may still be scrolled. */
+const deaf = { onClickCapture: dropClick, onPointerDownCapture: dropTouch, onTouchStartCapture: dropTouch };
+
 function Page(props: PageFrameProps) {
   const { entry, phase, covered, still, fallback, onPageFailed, isTop, onLeave, onGone } = props;
   const frame = useRef<HTMLDivElement>(null);
@@ -177,7 +183,7 @@ function Page(props: PageFrameProps) {
       // `inert` makes the browser compute the styles of the whole page. While another one opens above it, it is enough that
       // nothing answers to fingers and keys.
       inert={hidden || phase !== 'here'}
-      onClickCapture={isTop ? undefined : dropClick}
+      {...(!isTop && deaf)}
     >
       <PageKey.Provider value={entry.key}>
         <CurrentRenderGate.Provider value={gate}>
