@@ -39,6 +39,11 @@ interface Shown {
   readonly phase: Phase;
 }
 
+interface Parting extends Shown {
+  /** The page that has come in its place. */
+  readonly next: PageEntry;
+}
+
 const slideIn: Keyframe[] = [{ transform: 'translateX(100%)' }, { transform: 'none' }];
 const fadeIn: Keyframe[] = [{ opacity: 0 }, { opacity: 1 }];
 /** Milliseconds until a page that opens has taken its place, unless the phone is slow. */
@@ -82,25 +87,27 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
   useEffect(() => {
     navigator.shown = stack;
   }, [navigator, stack]);
-  const [parting, setParting] = useState<readonly Shown[]>([]);
+  const [parting, setParting] = useState<readonly Parting[]>([]);
   const [former, setFormer] = useState(stack);
 
   // Done while rendering, so that the closed page stays mounted for its exit and isn't built again.
   if (former !== stack) {
     setFormer(stack);
     const entry = former.at(-1);
-    const now = stack.at(-1);
-    if (entry && now && !stack.includes(entry)) {
-      setParting((pages) => [...pages, { entry, phase: former.includes(now) ? 'leaving' : 'beneath' }]);
+    const next = stack.at(-1);
+    if (entry && next && !stack.includes(entry)) {
+      const phase = former.includes(next) ? 'leaving' : 'beneath';
+      setParting((pages) => [...pages, { entry, phase, next }]);
     }
   }
 
   const partingNow = parting.filter(({ entry }) => !stack.includes(entry));
-  const here = stack.map((entry): Shown => ({ entry, phase: 'here' }));
+  // No page may change its place among the others: in a new one, the browser forgets how far it was scrolled.
   const shown = [
-    ...here.slice(0, -1),
-    ...partingNow.filter(({ phase }) => phase === 'beneath'),
-    ...here.slice(-1),
+    ...stack.flatMap((entry): Shown[] => [
+      ...partingNow.filter(({ phase, next }) => phase === 'beneath' && next === entry),
+      { entry, phase: 'here' },
+    ]),
     ...partingNow.filter(({ phase }) => phase === 'leaving'),
   ];
   return (
