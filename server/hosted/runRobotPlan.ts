@@ -11,9 +11,10 @@ const maxWait = 60_000;
  * minute.
  */
 export async function runRobotPlan(commits: HostedCommits, id: string, time: number): Promise<void> {
-  const wait = time - commits.game.clock();
-  if (wait >= maxWait) return;
-  await setTimeout(wait);
+  const timeLeft = () => time - commits.game.clock();
+  if (timeLeft() >= maxWait) return;
+  // A timer that begins while the computer is busy ends a few milliseconds early, when the plan isn't due yet.
+  while (timeLeft() > 0) await setTimeout(timeLeft());
   const job = commits.game.topics
     .flatMap(({ jobs = [] }) => jobs)
     .find(({ name }) => name === answeringPlayers);
