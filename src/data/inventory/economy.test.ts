@@ -209,9 +209,10 @@ test('a reward brings its experience and score within the same write, and the le
 
 test('a level that was filled just before the game was closed is completed at the next start', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const { one, uid, storage } = await twoPhones();
+  const { one, other, uid, storage } = await twoPhones();
   await one.levels.handleLevelUp(0);
-  await soon(one.levels.progress, { level: 1, xp: 0 });
+  // A phone that is still starting would complete the level itself.
+  for (const { levels } of [one, other]) await soon(levels.progress, { level: 1, xp: 0 });
   const { coins } = one.inventory.inventory;
   const gained = one.levels.levelXpThreshold(1) + 5;
   await one.backend.documents.update(documentPath('private_user', uid), gainOf(gained));
