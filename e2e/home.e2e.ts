@@ -63,7 +63,7 @@ it('archives a game, brings it back and deletes it', async () => {
     for (const button of buttons) (button as HTMLElement).click();
   }, taps);
   await page.getByRole('button', { name: 'GROUPS', pressed: true }).waitFor();
-  const openPage = page.locator('[data-route="/home"] section:not([inert], [inert] *)').first();
+  const openPage = page.locator('[data-route="/home"] section:not([inert])', { hasText: 'Unlocks at' });
   await expect.poll(async () => Math.round((await openPage.boundingBox())!.x)).toBe(0);
   await page.getByRole('button', { name: 'GAMES', exact: true }).click();
   await turn.getByText('Your turn').click();

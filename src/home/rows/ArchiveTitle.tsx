@@ -27,14 +27,17 @@ export function ArchiveTitle({ isOpen, games, onTap }: ArchiveTitleProps) {
     0,
   );
   const title = useRef<HTMLSpanElement>(null);
-  // Scrolls the opened games into view.
+  // Scrolls the opened games into view. `scrollIntoView` would move home's pages, too, and pull them back if they are just
+  // turning to another one.
   useOnChange(isOpen, async () => {
     if (!isOpen) return;
     await nextFrame();
-    // Home may have turned to another page meanwhile, and would be pulled back.
-    if (title.current?.closest('[inert]')) return;
     const first = title.current?.closest('li')?.nextElementSibling;
-    first?.scrollIntoView({ block: 'nearest', behavior: smoothScroll() });
+    const list = first?.closest('[data-home-scroller]');
+    if (!first || !list) return;
+    const margin = Number.parseFloat(getComputedStyle(first).scrollMarginBottom);
+    const hidden = first.getBoundingClientRect().bottom + margin - list.getBoundingClientRect().bottom;
+    if (hidden > 0) list.scrollBy({ top: hidden, behavior: smoothScroll() });
   });
   return (
     <SoundButton className={styles.title} pressed={isOpen} onTap={onTap}>
