@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { newGroupRecord } from '../src/data/groups/createGroup';
 import { groupShape } from '../src/records/groups/Group';
+import { dismissOfflineNotice } from './support/dismissOfflineNotice';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
@@ -125,6 +126,7 @@ it('opens a game once the connection is back', async () => {
   await bo.page.waitForFunction(() =>
     performance.getEntriesByType('resource').some(({ name }) => name.includes('GuessPage')),
   );
+  await dismissOfflineNotice(bo.page);
   await bo.page.context().setOffline(true);
   await turn.click();
   await bo.page.getByAltText("Let's Scrawlix!").waitFor();
