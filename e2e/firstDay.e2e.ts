@@ -55,17 +55,28 @@ it('the practice game waits for its first pictures on a slow connection', async 
   await context.close();
 });
 
+const levelPage = /\/LevelProgressPage-[^/]*\.js/;
+
+/**
+ * Returns a guest at home who never gets this file. Home preloads most of them, and on a busy computer it would have them
+ * before the test takes them away.
+ */
+async function newGuestWithout(file: RegExp): Promise<Page> {
+  const { page } = await newGuest(game);
+  await page.route(file, (route) => route.abort());
+  await page.reload();
+  await button(page, 'New game').waitFor();
+  return page;
+}
+
 it.each([
-  ['a page', /\/LevelProgressPage-[^/]*\.js/, (page: Page) => button(page, 'Level 1').click()],
+  ['a page', levelPage, (page: Page) => button(page, 'Level 1').click()],
   ['the words', /\/readWordFile-[^/]*\.js/, async () => {}],
   ['the groups', /\/rooms-[^/]*\.js/, async () => {}],
 ])(
   'starts anew when a newer version on the server no longer has the file of %s',
   async (_what, file, ask) => {
-    const { page } = await newGuest(game);
-    await page.route(file, (route) => route.abort());
-    await page.reload();
-    await button(page, 'New game').waitFor();
+    const page = await newGuestWithout(file);
     const newer = '<title>Scrawlix Me</title><script type="module" src="/built/newer.js"></script>';
     const answer = { contentType: 'text/html', body: newer };
     await page.route(`${game.url}/`, (route) => route.fulfill(answer), { times: 1 });
@@ -77,7 +88,7 @@ it.each([
 );
 
 it('stays open when the network answers everything with a login page of its own', async () => {
-  const { page } = await newGuest(game);
+  const page = await newGuestWithout(levelPage);
   const login = { contentType: 'text/html', body: '<h1>Welcome to our Wi-Fi</h1>' };
   // The game reports each failed try, and these errors would be printed.
   page.removeAllListeners('pageerror');
@@ -92,15 +103,11 @@ it('stays open when the network answers everything with a login page of its own'
 });
 
 it('a page that could not be loaded without a connection shows by itself when there is one again', async () => {
-  const { page } = await newGuest(game);
+  const page = await newGuestWithout(levelPage);
   page.removeAllListeners('pageerror');
-  const file = /\/LevelProgressPage-[^/]*\.js/;
-  await page.route(file, (route) => route.abort());
-  // Home may have loaded it in advance.
-  await page.reload();
   await button(page, 'Level 1').click();
   await page.getByText('This page could not be shown.').waitFor();
-  await page.unroute(file);
+  await page.unroute(levelPage);
   // The page isn't really offline, or the notice about that could come up under the tap.
   await page.evaluate(() => window.dispatchEvent(new Event('online')));
   await page.locator('[data-route="/levelProgress"]').getByRole('heading').first().waitFor();
