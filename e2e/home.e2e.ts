@@ -117,6 +117,22 @@ it('lists groups as they were last seen until they are loaded, and returns to th
   await page.getByRole('button', { name: 'GAMES', pressed: true }).waitFor();
 });
 
+it('opens and closes pages even if the browser never starts their animations', async () => {
+  const { page } = await newGuest(game);
+  await page.evaluate(() => {
+    const { animate } = Element.prototype;
+    Element.prototype.animate = function (...options) {
+      const animation = animate.apply(this, options);
+      animation.pause();
+      return animation;
+    };
+  });
+  const level = page.getByRole('button', { name: 'Level 1', exact: true });
+  await level.click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await level.click();
+});
+
 it('opens a game once the connection is back', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   sendDrawing(game, ada, bo);

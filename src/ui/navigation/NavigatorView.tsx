@@ -17,7 +17,7 @@ import type { Release } from '../../state/Disposer';
 import { listen } from '../../state/listen';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
-import { inFrameAfter, inNextFrame, inTime } from '../../state/waits';
+import { delayed, inFrameAfter, inNextFrame, inTime } from '../../state/waits';
 import { noteAppearance } from '../appearances';
 import { ScreenBackground } from '../frame/ScreenBackground';
 import { PlainNotice } from '../loading/PlainNotice';
@@ -163,7 +163,12 @@ function Page(props: PageFrameProps) {
       if (animation) animation.onfinish = gone;
       else gone();
     }
-    return () => animation?.cancel();
+    // WebKit sometimes never starts an animation: the page would stay away, or over the one below it.
+    const release = delayed(maxCoverTime, () => animation?.finish());
+    return () => {
+      release();
+      animation?.cancel();
+    };
   });
   useLayoutEffect(() => move(phase), [phase]);
 
