@@ -15,6 +15,12 @@ it('shows the same drawing on the canvas, in the replay and in the picture', asy
     expect(picture, `picture of session ${seed}`).toBeLessThan(1);
     expect(ink, `session ${seed} left nothing to compare`).toBeGreaterThan(5);
   }
+  // Some browsers return white pixels, so that nobody is tracked by a canvas. That is no picture to show to others.
+  await browser.page.evaluate(() => {
+    CanvasRenderingContext2D.prototype.getImageData = (_x, _y, width, height) =>
+      new ImageData(new Uint8ClampedArray(4 * width * height).fill(255), width);
+  });
+  await expect(browser.page.evaluate('compare(1)')).rejects.toThrow('keeps secret');
 });
 
 it('draws with one finger, ends an interrupted stroke, and keeps strokes in place when the screen turns', async () => {

@@ -1,5 +1,6 @@
 import { Camera, MediaTypeSelection } from '@capacitor/camera';
 import { Capacitor } from '@capacitor/core';
+import { canvasPng } from './canvasPng';
 
 export type PhotoSource = 'gallery' | 'camera';
 
@@ -32,7 +33,5 @@ export async function squarePng(address: string): Promise<Uint8Array> {
   context.imageSmoothingQuality = 'high';
   const [left, top] = [(image.naturalWidth - cut) / 2, (image.naturalHeight - cut) / 2];
   context.drawImage(image, left, top, cut, cut, 0, 0, canvas.width, canvas.height);
-  const file = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'));
-  if (!file) throw new Error('The picture could not be read');
-  return new Uint8Array(await file.arrayBuffer());
+  return new Uint8Array(await (await canvasPng(canvas)).arrayBuffer());
 }

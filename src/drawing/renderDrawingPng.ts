@@ -1,3 +1,4 @@
+import { canvasPng } from '../device/canvasPng';
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
 import { inkOf } from './InkLine';
 import { paintPiece } from './paintPiece';
@@ -44,7 +45,5 @@ export async function renderDrawingPng(
       blockingEnd = performance.now() + maxBlockingTime;
     }
   }
-  const picture = await new Promise<Blob | null>((resolve) => element.toBlob(resolve, 'image/png'));
-  if (!picture) throw new Error('The picture could not be made');
-  return new Uint8Array(await picture.arrayBuffer());
+  return new Uint8Array(await (await canvasPng(element)).arrayBuffer());
 }

@@ -1,3 +1,4 @@
+import { canvasPng } from '../../device/canvasPng';
 import { pngBlob } from '../../device/pngBlob';
 import { type PictureOutcome, savePicture, sharePicture } from '../../device/sharePicture';
 import { type ShareChannel, TrackingEvent } from '../../records/tracking';
@@ -51,7 +52,5 @@ async function addWatermark(drawing: Blob, scale: number): Promise<Blob> {
   context.scale(scale, scale);
   context.drawImage(paper, 0, 0);
   context.drawImage(watermark, mark.x, mark.y, mark.width, mark.height);
-  return new Promise((resolve, reject) =>
-    canvas.toBlob((blob) => (blob ? resolve(blob) : reject(new Error('No picture came of it'))), 'image/png'),
-  );
+  return canvasPng(canvas);
 }
