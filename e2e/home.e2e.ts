@@ -244,3 +244,17 @@ it('asks for a name once, after the first drawing, and gives coins for the ad’
   expect(game.documents((documents) => documents.get(['users', id]))).toMatchObject({ display_name: 'Ada' });
   await page.getByRole('button', { name: '120 coins' }).first().waitFor();
 });
+
+it('copies an invitation where the browser offers no other apps and refuses the clipboard', async () => {
+  const { page } = await newGuest(game);
+  await page.evaluate(() => {
+    Object.defineProperty(navigator, 'share', { value: undefined });
+    Clipboard.prototype.writeText = () => Promise.reject(new Error('Refused'));
+  });
+  await page.getByRole('button', { name: 'New game' }).click();
+  await page.getByRole('button', { name: 'INVITE', exact: true }).click();
+  await page.getByText('Invitation copied').waitFor();
+  const field = page.getByRole('searchbox', { name: 'Search Friends' });
+  await field.press('ControlOrMeta+V');
+  expect(await field.inputValue()).toMatch(/^Hey!/);
+});

@@ -1,4 +1,5 @@
 import { Share } from '@capacitor/share';
+import { copyText } from './copyText';
 
 export type ShareOutcome = 'shared' | 'copied' | 'dismissed';
 
@@ -21,7 +22,7 @@ export async function shareText(text: string): Promise<ShareOutcome> {
       throw error;
     }
   }
-  await navigator.clipboard.writeText(text);
+  await copyText(text);
   return 'copied';
 }
 

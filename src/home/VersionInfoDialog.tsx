@@ -1,3 +1,4 @@
+import { copyText } from '../device/copyText';
 import { installedAppVersion } from '../device/installedAppVersion';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
@@ -10,13 +11,11 @@ import styles from './VersionInfoDialog.module.css';
 export function VersionInfoDialog() {
   const { playerId } = service(OwnPlayer);
   const installed = useLoaded(installedAppVersion);
-  // Fails also where there is no clipboard.
-  const copyId = async () => navigator.clipboard.writeText(playerId);
   return (
     <div className={styles.page}>
       <div className={styles.card}>
         <h2>Version Info</h2>
-        <button type="button" onClick={() => copyId().catch(showFailed)}>
+        <button type="button" onClick={() => copyText(playerId).catch(showFailed)}>
           Player Id: {playerId}
         </button>
         <p>

@@ -1,18 +1,9 @@
+import { copyText } from '../../device/copyText';
 import { openUrl } from '../../device/openUrl';
 import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
 import { service } from '../../registry/services';
 import { settings } from '../../settings';
 import { showToast } from '../../ui/overlays/toasts';
-
-/** Returns false if there is no clipboard or it refuses the text. */
-async function copy(text: string): Promise<boolean> {
-  try {
-    await navigator.clipboard.writeText(text);
-    return true;
-  } catch {
-    return false;
-  }
-}
 
 /** Starts an e-mail to support. Without a mail program it copies the address and tells the player. */
 export async function composeSupportMail(): Promise<void> {
@@ -24,7 +15,11 @@ export async function composeSupportMail(): Promise<void> {
   ].map(encodeURIComponent);
   if (await openUrl(`mailto:${address}?subject=${subject}&body=${body}`)) return;
   const message = `Kindly email to ${settings.supportAddress} to contact us`;
-  showToast((await copy(settings.supportAddress)) ? `${message}. The address is copied.` : message, {
+  const isCopied = await copyText(settings.supportAddress).then(
+    () => true,
+    () => false,
+  );
+  showToast(isCopied ? `${message}. The address is copied.` : message, {
     background: '#2196f3',
     textColor: '#fff',
   });
