@@ -120,7 +120,10 @@ async function newPlayer(): Promise<KeyValueStorage> {
 function winEvent({ id, backend, levels }: Awaited<ReturnType<typeof openPhone>>): void {
   server.services.runFirstJobs();
   const stored = server.services.store.query({ collection: ['events'] });
-  const event = stored.map(({ data }) => eventShape.read(data)).find(({ type }) => type === 'guessWord')!;
+  // Next week's is stored, too, but pays nothing yet.
+  const event = stored
+    .map(({ data }) => eventShape.read(data))
+    .find(({ start }) => start.toMillis() <= Date.now())!;
   const progress = { ...noEventProgress, level: event.data.levelCount - 1, token: 6 };
   server.services.commits.run((documents) =>
     documents.set(documentPath('private_user/events', id, event.id), eventProgressShape.write(progress)),
