@@ -7,6 +7,13 @@ import { fileURLToPath } from 'node:url';
 export const root = fileURLToPath(new URL('../..', import.meta.url));
 const stamp = join(root, 'node_modules/.installed');
 
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < 22 ? major !== 20 || minor < 19 : major === 22 && minor < 12) {
+  // Packages would fail later, with errors that don't tell why.
+  console.error(`Scrawlix Me needs Node.js 20.19, 22.12 or later. This one is ${process.versions.node}.`);
+  process.exit(1);
+}
+
 /** On Windows `npm` and `npx` are scripts, which only a shell can run. */
 export const needsShell = process.platform === 'win32';
 
