@@ -9,10 +9,10 @@ export interface KeyValueStorage {
 
 let shared: KeyValueStorage | undefined;
 
-/** Returns the browser's storage, or one in memory if the browser forbids it. */
+/** Returns the browser's storage, or one in memory if the browser forbids it or has none. */
 export function browserStorage(): KeyValueStorage {
   try {
-    shared ??= withSpareRoom(localStorage);
+    shared ??= localStorage ? withSpareRoom(localStorage) : memoryStorage();
   } catch {
     shared = memoryStorage();
   }

@@ -186,7 +186,7 @@ test('an unsent drawing survives a restart until it is sent or discarded', async
   (await findUnsentDrawing())?.();
   expect([appNavigator.names, await findUnsentDrawing()]).toEqual([['/draw'], undefined]);
   first.draft!.hold(() => {})();
-  expect(await findUnsentDrawing()).toBeDefined();
+  await expect.poll(findUnsentDrawing).toBeDefined();
 
   const second = open();
   expect(lines(second)).toBe(1);
