@@ -39,14 +39,20 @@ export function installPackages() {
   const wanted = createHash('sha256')
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  const { modules } = process.versions;
+  const [installed, builtFor = modules] = existsSync(stamp) ? readFileSync(stamp, 'utf8').split(' ') : [];
+  if (installed === wanted && builtFor === modules) return;
   console.log('Installing packages, which takes a few minutes the first time …');
+  const npm = (...way) =>
+    run('npm', [...way, '--no-audit', '--no-fund', '--loglevel=error'], {
+      stdio: ['inherit', 'ignore', 'inherit'],
+    });
   // `npm ci` would first remove all packages, even while a running program uses them.
-  const way = existsSync(join(root, 'node_modules')) ? ['install', '--no-save'] : ['ci'];
-  run('npm', [...way, '--no-audit', '--no-fund', '--loglevel=error'], {
-    stdio: ['inherit', 'ignore', 'inherit'],
-  });
-  writeFileSync(stamp, wanted);
+  if (existsSync(join(root, 'node_modules'))) npm('install', '--no-save');
+  else npm('ci');
+  // Some packages only run on the release of Node.js for which they were built.
+  if (builtFor !== modules) npm('rebuild');
+  writeFileSync(stamp, `${wanted} ${modules}`);
 }
 
 function newest(path) {
