@@ -43,8 +43,9 @@ export function installPackages() {
   const [installed, builtFor = modules] = existsSync(stamp) ? readFileSync(stamp, 'utf8').split(' ') : [];
   if (installed === wanted && builtFor === modules) return;
   console.log('Installing packages, which takes a few minutes the first time …');
+  // On many servers NODE_ENV leaves out what the game is built with.
   const npm = (...way) =>
-    run('npm', [...way, '--no-audit', '--no-fund', '--loglevel=error'], {
+    run('npm', [...way, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'], {
       stdio: ['inherit', 'ignore', 'inherit'],
     });
   // `npm ci` would first remove all packages, even while a running program uses them.
