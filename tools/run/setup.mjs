@@ -69,7 +69,8 @@ function newest(path) {
 /** Builds the game unless nothing has changed since the last build. */
 export function buildGame() {
   const built = statSync(join(root, 'dist/index.html'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
-  const sources = ['src', 'assets', 'tools', 'index.html', 'vite.config.ts', 'package-lock.json'];
+  const files = ['index.html', 'vite.config.ts', 'package-lock.json', '.env', '.env.local'];
+  const sources = ['src', 'assets', 'tools', 'public', ...files];
   if (sources.every((source) => newest(join(root, source)) < built)) return;
   console.log('Building the game …');
   run('npm', ['run', '--silent', 'build']);
