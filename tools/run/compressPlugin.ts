@@ -1,4 +1,4 @@
-import { existsSync, readdirSync } from 'node:fs';
+import { readdirSync } from 'node:fs';
 import { readFile, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
@@ -11,6 +11,11 @@ const texts = /\.(js|css|svg|json|data)$/;
 /** Writes a compressed copy of each built text file: the best compression is too slow to run for each request. */
 export function compressPlugin(): Plugin {
   let folder = '';
+  let isWritten = false;
+  const writeCopy = async (file: string) => {
+    const path = join(folder, file);
+    await writeFile(`${path}.br`, await compress(await readFile(path)));
+  };
   return {
     name: 'compress',
     // A phone's shell reads the uncompressed files.
@@ -18,18 +23,16 @@ export function compressPlugin(): Plugin {
     configResolved: ({ root, build }) => {
       folder = resolve(root, build.outDir);
     },
+    writeBundle: () => {
+      isWritten = true;
+    },
     closeBundle: async () => {
-      // An error here would hide the one that ended the build before it wrote any file.
-      if (!existsSync(folder)) return;
+      // An error here would hide the one that ended the build.
+      if (!isWritten) return;
       const files = readdirSync(folder, { recursive: true, encoding: 'utf8' });
-      await Promise.all(
-        files
-          .filter((file) => texts.test(file))
-          .map(async (file) => {
-            const path = join(folder, file);
-            await writeFile(`${path}.br`, await compress(await readFile(path)));
-          }),
-      );
+      await Promise.all(files.filter((file) => texts.test(file)).map(writeCopy));
+      // Comes last, so that `npm start` knows a build that was cut short, such as by a full disk.
+      await writeCopy('index.html');
     },
   };
 }

@@ -68,7 +68,7 @@ function newest(path) {
 
 /** Builds the game unless nothing has changed since the last build. */
 export function buildGame() {
-  const built = statSync(join(root, 'dist/index.html'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  const built = statSync(join(root, 'dist/index.html.br'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
   const files = ['index.html', 'vite.config.ts', 'package-lock.json', '.env', '.env.local'];
   const sources = ['src', 'assets', 'tools', 'public', ...files];
   if (sources.every((source) => newest(join(root, source)) < built)) return;
