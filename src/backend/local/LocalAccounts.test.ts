@@ -12,7 +12,12 @@ it('signs one player in and out in all tabs of a browser', async () => {
   const storage = memoryStorage();
   const [one, other] = [await server.connect(storage), await server.connect(storage)];
 
-  const { uid } = await one.accounts.signInAnonymously();
+  const signIn = () => {
+    const identity = { provider: 'facebook.com', subject: 'ada', name: 'Ada', friends: [] } as const;
+    const token = server.services.providerTokens.issue(identity);
+    return one.accounts.signInWithCredential({ provider: identity.provider, token });
+  };
+  const { uid } = await signIn();
   tell();
   expect(other.accounts.currentUser.uid).toBe(uid);
   expect((await other.documents.get(['private_user', uid])).exists).toBe(false);
@@ -28,7 +33,12 @@ it('signs one player in and out in all tabs of a browser', async () => {
   tell();
   await expect(write).rejects.toMatchObject({ code: 'unavailable' });
   expect(new Outbox(storage).open(uid)).toHaveLength(1);
+  await signIn();
+  tell();
+  await vi.waitFor(async () => expect((await other.documents.get(['private_user', uid])).exists).toBe(true));
+  expect(new Outbox(storage).open(uid)).toEqual([]);
 
+  await one.accounts.signOut();
   const next = await one.accounts.signInAnonymously();
   tell();
   expect(other.accounts.currentUser.uid).toBe(next.uid);

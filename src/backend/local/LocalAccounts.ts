@@ -166,7 +166,8 @@ export class LocalAccounts implements Accounts {
     const session = readSession(this.storage, storageKey);
     if (key !== storageKey || session?.secret === this.session?.secret) return;
     // The previous player's writes must not be sent in the next one's name. They wait until that player is back.
-    if (this.session) this.connection.giveUpAll('Somebody else is signed in');
+    if (this.session && this.session.user.uid !== session?.user.uid)
+      this.connection.giveUpAll('Somebody else is signed in');
     this.connectionSecret = session?.secret ?? '';
     this.connection.request('hello', this.greeting()).catch(() => {});
     this.keep(session);

@@ -1,4 +1,4 @@
-import { filter, firstValueFrom } from 'rxjs';
+import { distinctUntilChanged, filter, firstValueFrom, map, skip } from 'rxjs';
 import type { Backend, EventLog, Files, SystemNotifications } from '../Backend';
 import { BackendError } from '../BackendError';
 import { nowMillis, phoneMillis } from '../clock';
@@ -83,6 +83,14 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
     },
   };
   documents.resume(outbox.open(accounts.lastUid));
+  // Whoever signs in may have left something unsent when signing out in another tab.
+  accounts.users
+    .pipe(
+      map(({ uid }) => uid),
+      distinctUntilChanged(),
+      skip(1),
+    )
+    .subscribe((uid) => documents.resume(outbox.open(uid)));
   accounts.finishSignOut();
   connection.open();
   return {
