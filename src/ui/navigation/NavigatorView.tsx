@@ -97,7 +97,9 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
     const next = stack.at(-1);
     if (entry && next && !stack.includes(entry)) {
       const phase = former.includes(next) ? 'leaving' : 'beneath';
-      setParting((pages) => [...pages, { entry, phase, next }]);
+      // A page whose successor is gone already shows no more, and never says that it has been covered.
+      const isShown = (page: Parting) => page.phase === 'leaving' || stack.includes(page.next);
+      setParting((pages) => [...pages.filter(isShown), { entry, phase, next }]);
     }
   }
 
