@@ -9,7 +9,7 @@ export interface RemoteConfigService {
   getRemoteBool(key: string): Promise<boolean>;
   minAppVersion(): Promise<string>;
   ftueSkipEnabled(): Promise<boolean>;
-  inspirationEnabled(): Promise<boolean>;
+  inspirationEnabled(options?: { refresh?: boolean }): Promise<boolean>;
   /** The last value, without waiting; undefined until it is first read. */
   readonly cachedFtueSkipEnabled: boolean | undefined;
   readonly cachedInspirationEnabled: boolean | undefined;
