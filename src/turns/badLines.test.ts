@@ -116,14 +116,16 @@ async function newPlayer(): Promise<KeyValueStorage> {
   return storage;
 }
 
-/** Guesses the last level of an event, which also opens its first box: 15 coins. */
-function winEvent({ id, backend, levels }: Awaited<ReturnType<typeof openPhone>>): void {
+/** Returns this week's event. Next week's is stored, too, but pays nothing yet. */
+function runningEvent() {
   server.services.runFirstJobs();
   const stored = server.services.store.query({ collection: ['events'] });
-  // Next week's is stored, too, but pays nothing yet.
-  const event = stored
-    .map(({ data }) => eventShape.read(data))
-    .find(({ start }) => start.toMillis() <= Date.now())!;
+  return stored.map(({ data }) => eventShape.read(data)).find(({ start }) => start.toMillis() <= Date.now())!;
+}
+
+/** Guesses the last level of the event, which also opens its first box: 15 coins. */
+function winEvent({ id, backend, levels }: Awaited<ReturnType<typeof openPhone>>): void {
+  const event = runningEvent();
   const progress = { ...noEventProgress, level: event.data.levelCount - 1, token: 6 };
   server.services.commits.run((documents) =>
     documents.set(documentPath('private_user/events', id, event.id), eventProgressShape.write(progress)),
@@ -162,7 +164,10 @@ test.each([
     const index = guess.round.stage.board.pool.findIndex((tile) => tile?.letter === letter);
     guess.round.add({ type: 'GuessPlaceLetterEvent', index });
   }
-  expect(shop.purchaseColorPack({ ...shop.basicColorPacks[1]!, price: 60 })).toBe('success');
+  // Not the one whose colours the event pays.
+  const { packName } = runningEvent().data.reward.colorPack!;
+  const pack = shop.basicColorPacks.findLast(({ title }) => title !== packName)!;
+  expect(shop.purchaseColorPack({ ...pack, price: 60 })).toBe('success');
   expect(shop.buyColors([0xff00ff00], 2, 10, 'recommended_color')).toBe('success');
   expect([inventory.spendCoins(5, 'hint'), inventory.spendBoost('hint')]).toEqual(['success', 'success']);
   void inventory.grantReward({ coins: 20 }, 'shopw2e');
