@@ -36,7 +36,7 @@ export function GroupsTab() {
   const { level = 0 } = useOwnPlayer().user;
   const backdrop = { backgroundImage: `url("${picture('Group_Bg')}")` };
   return (
-    <div className={styles.page} style={backdrop}>
+    <div className={styles.page} style={backdrop} data-home-scroller>
       {level < joiningLevel ? <Locked /> : <Open mayFound={level >= foundingLevel} />}
     </div>
   );
