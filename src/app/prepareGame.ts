@@ -106,7 +106,8 @@ export async function prepareFirstPages({ stages }: AppLoadingService): Promise<
 }
 
 /**
- * Preloads the groups tab for all players, and the other group pages once the player is in a group or invited to one.
+ * Preloads the groups tab and the pages behind its buttons for all players, and the other group pages once the player is
+ * in a group or invited to one.
  */
 async function prepareGroups(): Promise<void> {
   await service(FeatureLoader).open('groups');

@@ -10,6 +10,7 @@ import { ClosedGame } from '../ClosedGame';
 import { GameWords } from './GameWords';
 
 const coinsOf = (word: Word) => <AmountLabel amount={word.coinReward} />;
+
 /** Word selection in a game of two. */
 export default function WordSelectionPage({ args }: PageProps<'/wordSelection'>) {
   const [game] = args;
