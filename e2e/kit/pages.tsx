@@ -20,7 +20,7 @@ const openLater = () =>
   });
 
 void appNavigator.pushPage(() => (
-  <button type="button" onClick={openLater}>
+  <button type="button" onClick={openLater} onTouchMove={() => (document.title = 'swiped')}>
     Open
   </button>
 ));

@@ -151,7 +151,13 @@ function dropClick(event: MouseEvent): void {
 const dropTouch = (event: SyntheticEvent) => event.stopPropagation();
 
 /** Keeps taps, swipes and long presses from what the player has left. A list may still be scrolled. */
-const deaf = { onClickCapture: dropClick, onPointerDownCapture: dropTouch, onTouchStartCapture: dropTouch };
+const deaf = {
+  onClickCapture: dropClick,
+  onPointerDownCapture: dropTouch,
+  onTouchStartCapture: dropTouch,
+  // A swipe may have begun before. Also, the page would take this one for the rest of the last one that it knows.
+  onTouchMoveCapture: dropTouch,
+};
 
 function Page(props: PageFrameProps) {
   const { entry, phase, covered, still, fallback, onPageFailed, isTop, onLeave, onGone } = props;
