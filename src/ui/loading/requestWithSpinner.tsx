@@ -7,6 +7,8 @@ import { showWaiting } from './showWaiting';
 
 /** Milliseconds after which the player may go on without the result. Most errors arrive sooner. */
 const goOnDelay = 12_000;
+/** The latest call for each request. Players who have gone on may ask again while it is still pending. */
+const latest = new Map<string, symbol>();
 
 interface RequestWithSpinner<Answer, Result> {
   /** Name of the request. Only one request of a name is sent at a time. */
@@ -23,7 +25,7 @@ interface RequestWithSpinner<Answer, Result> {
 
 /**
  * Sends a request to the backend and shows that it is pending. When that takes long, the player may go on without the
- * result, and this resolves with undefined. Undefined never means that the request has failed.
+ * result, or ask again, and this resolves with undefined. Undefined never means that the request has failed.
  */
 export async function requestWithSpinner<Answer, Result>({
   name,
@@ -32,6 +34,8 @@ export async function requestWithSpinner<Answer, Result>({
   onResult,
 }: RequestWithSpinner<Answer, Result>): Promise<Result | undefined> {
   const isHere = appNavigator.noteTop();
+  const call = Symbol();
+  latest.set(name, call);
   const answer = requestOnce(name, send);
   const endWaiting = message === undefined ? undefined : showWaiting(message);
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -49,7 +53,9 @@ export async function requestWithSpinner<Answer, Result>({
     isAwaited = false;
     return undefined;
   });
-  const taken = answer.then((result) => onResult(result, () => isAwaited));
+  const taken = answer.then((result) =>
+    latest.get(name) === call ? onResult(result, () => isAwaited) : undefined,
+  );
   try {
     return await Promise.race([taken, goesOn]);
   } finally {
