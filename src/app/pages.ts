@@ -7,15 +7,8 @@ import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameProperties';
 import type { RouteTable } from '../ui/navigation/Navigator';
-import { badgeIds } from '../ui/pictures/pictureSets';
+import { rewardPictures, settingsIcons } from '../ui/pictures/smallPictures';
 import { isTabletLayout } from '../ui/units';
-
-const gifts = ([1, 2, 3, 4] as const).flatMap(
-  (color) => [`giftColor${color}_open`, `giftColor${color}_close`] as const,
-);
-const settingsIcons = (['sound', 'terms', 'privacy', 'contact', 'data', 'help'] as const).map(
-  (name) => `settings/${name}` as const,
-);
 
 /** All routes with their pages. */
 export const pages: RouteTable = {
@@ -34,7 +27,7 @@ export const pages: RouteTable = {
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
   '/levelProgress': {
     load: () => import('../economy/levels/LevelProgressPage'),
-    pictures: () => [...gifts, ...badgeIds.map((id) => `badges/${id}` as const), 'tick_frame_18'],
+    smallPictures: [...rewardPictures, 'tick_frame_18'],
   },
   '/shop': { load: () => import('../economy/shop/ShopPage') },
   '/groupHomeScreen': {
@@ -48,7 +41,10 @@ export const pages: RouteTable = {
     swipeBack: true,
     load: within('groups', () => import('../groups/membership/JoinGroupsPage')),
   },
-  '/createGroup': { load: within('groups', () => import('../groups/membership/CreateGroupPage')) },
+  '/createGroup': {
+    load: within('groups', () => import('../groups/membership/CreateGroupPage')),
+    pictures: () => ['badges/bdgDesigner'],
+  },
   '/groupInfo': { load: within('groups', () => import('../groups/membership/GroupInfoPage')) },
   '/groupDetails': { load: within('groups', () => import('../groups/membership/EditGroupPage')) },
   '/removedPlayers': { load: within('groups', () => import('../groups/membership/RemovedPlayersPage')) },
@@ -56,14 +52,8 @@ export const pages: RouteTable = {
   '/groupChatScreen': { load: within('groups', () => import('../groups/chat/GroupChatPage')) },
   '/settings': {
     load: () => import('../profile/SettingsPage'),
-    pictures: () => [
-      ...settingsIcons,
-      'pencilo_listens',
-      'pencilo_hands',
-      'notes_gold',
-      'notes_sky',
-      'town_day',
-    ],
+    pictures: () => ['pencilo_listens', 'pencilo_hands', 'notes_gold', 'notes_sky', 'town_day'],
+    smallPictures: settingsIcons,
   },
   '/spotLight': {
     load: () => import('../spotlight/SpotlightPage'),

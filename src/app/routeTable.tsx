@@ -3,7 +3,7 @@ import { inTime } from '../state/waits';
 import { loadPart } from '../ui/loading/reloadGame';
 import type { PageDefinition, PageEntry, PageProps, RouteName, Routes } from '../ui/navigation/Navigator';
 import { PageAttempt } from '../ui/navigation/pageHooks';
-import { preloadInTurn, preloadPictures } from '../ui/pictures/picture';
+import { loadSmallPictures, preloadInTurn, preloadPictures } from '../ui/pictures/picture';
 import { pages } from './pages';
 import styles from './unknownRoute.module.css';
 
@@ -44,10 +44,13 @@ function componentOf(name: string, page: PageDefinition, attempt: object): PageC
 /** Milliseconds. Then a page appears even without its pictures. */
 const longestPictureWait = 2000;
 
-function lazyComponent(name: string, { load, pictures = () => [] }: PageDefinition): PageComponent {
+function lazyComponent(
+  name: string,
+  { load, pictures = () => [], smallPictures = [] }: PageDefinition,
+): PageComponent {
   return lazy(async () => {
-    const whole = [loadPart(load), inTime(longestPictureWait, preloadPictures(pictures()))] as const;
-    const [page] = await Promise.all(whole);
+    const preloads = Promise.all([preloadPictures(pictures()), loadSmallPictures(smallPictures)]);
+    const [page] = await Promise.all([loadPart(load), inTime(longestPictureWait, preloads)]);
     loaded.set(name, page.default as PageComponent);
     return page;
   }) as PageComponent;
@@ -60,8 +63,12 @@ function UnknownRoute({ name }: { name: string }) {
 /** Loads a page in advance, so that it opens without a wait. */
 export async function preloadPage(name: RouteName): Promise<void> {
   try {
-    const { load, pictures = () => [] } = pages[name];
-    const [page] = await Promise.all([load(), preloadInTurn(pictures(), { atATime: 3 })]);
+    const { load, pictures = () => [], smallPictures = [] } = pages[name];
+    const [page] = await Promise.all([
+      load(),
+      preloadInTurn(pictures(), { atATime: 3 }),
+      loadSmallPictures(smallPictures),
+    ]);
     loaded.set(name, page.default as PageComponent);
   } catch {
     // Loaded again when the page is opened.

@@ -22,7 +22,7 @@ import { isKey } from '../ui/isKey';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { TallSheet } from '../ui/overlays/TallSheet';
 import { useClose } from '../ui/overlays/useClose';
-import { badgePicture, picture } from '../ui/pictures/picture';
+import { badgeName, picture, smallPicture } from '../ui/pictures/picture';
 import { GroupGamesEntry } from './GroupGamesEntry';
 import { markTerm } from './markTerm';
 import styles from './NewGameSheet.module.css';
@@ -162,7 +162,7 @@ function PlayerRow({ player, term, source, onStart }: PlayerRowProps) {
           </span>
         </span>
         <span className={styles.badge}>
-          <img src={badgePicture(shownBadge(player))} alt="" />
+          <img src={smallPicture(badgeName(shownBadge(player)))} alt="" />
           <span data-one-line>{shownTitle(player).toUpperCase()}</span>
         </span>
       </SoundButton>

@@ -15,7 +15,6 @@ export const tabPictures: readonly PictureName[] = [
   'camera_icn',
   'edit_profile_icn',
   'groups/spotlight_add_but_icn',
-  'badges/bdgNewbie',
   'pencil_graphic',
   'icons/clock',
   'guess_rush/guess_rush_token',

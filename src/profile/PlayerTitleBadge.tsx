@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { LongText } from '../ui/frame/LongText';
-import { badgePicture } from '../ui/pictures/picture';
+import { badgeName, smallPicture } from '../ui/pictures/picture';
 import styles from './PlayerTitleBadge.module.css';
 
 interface PlayerTitleBadgeProps {
@@ -27,7 +27,7 @@ export function PlayerTitleBadge({
   const style = { '--h': height, '--t': textSize, '--b': badgeScale, background: color } as CSSProperties;
   return (
     <span className={styles.chip} data-right={badgeOnRight || undefined} style={style}>
-      <img src={badgePicture(badge)} alt="" />
+      <img src={smallPicture(badgeName(badge))} alt="" />
       <LongText>{title}</LongText>
     </span>
   );

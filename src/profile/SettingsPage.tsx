@@ -17,7 +17,7 @@ import { useHolder } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { DataRequestPopup } from '../ui/overlays/DataRequestPopup';
 import { showPopup } from '../ui/overlays/showPopup';
-import { type PictureName, picture } from '../ui/pictures/picture';
+import { type PictureName, picture, type SmallPicture, smallPicture } from '../ui/pictures/picture';
 import { SettingsBloc } from './SettingsBloc';
 import styles from './SettingsPage.module.css';
 
@@ -80,7 +80,7 @@ export default function SettingsPage() {
             data-silent={!isSoundOn || undefined}
           />
           <label className={styles.row} htmlFor={soundId}>
-            <img src={picture('settings/sound')} alt="" />
+            <img src={smallPicture('settings/sound')} alt="" />
             Sound
             <Switch
               id={soundId}
@@ -122,7 +122,7 @@ export default function SettingsPage() {
 }
 
 interface RowProps {
-  readonly icon: PictureName;
+  readonly icon: SmallPicture;
   readonly onTap: () => unknown;
   readonly children: ReactNode;
 }
@@ -130,7 +130,7 @@ interface RowProps {
 function Row({ icon, onTap, children }: RowProps) {
   return (
     <SoundButton className={styles.row} onTap={onTap}>
-      <img src={picture(icon)} alt="" />
+      <img src={smallPicture(icon)} alt="" />
       {children}
       <Chevron />
     </SoundButton>

@@ -6,7 +6,7 @@ import { isEmptyPlayer, playerDisplayName, shownBadge, shownTitle } from '../rec
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { Chevron } from '../ui/decorations/Chevron';
-import { badgePicture } from '../ui/pictures/picture';
+import { badgeName, smallPicture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import styles from './SpotlightPage.module.css';
 
@@ -33,7 +33,7 @@ export function AuthorCard({ playerId, source, during }: AuthorCardProps) {
           Level {player.user.level ?? 0}&nbsp; | &nbsp;{shownTitle(player)}
         </small>
       </span>
-      <img src={badgePicture(shownBadge(player))} alt="" />
+      <img src={smallPicture(badgeName(shownBadge(player)))} alt="" />
       <Chevron />
     </SoundButton>
   );

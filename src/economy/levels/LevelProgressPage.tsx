@@ -1,4 +1,4 @@
-import { useLayoutEffect, useMemo, useRef } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { LevelBadge } from '../../profile/LevelBadge';
 import { relativeTimeText } from '../../profile/lastOnlineText';
 import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
@@ -11,7 +11,13 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
-import { badgePicture, type PictureName, picture } from '../../ui/pictures/picture';
+import {
+  badgeName,
+  picture,
+  preloadInTurn,
+  type SmallPicture,
+  smallPicture,
+} from '../../ui/pictures/picture';
 import styles from './LevelProgressPage.module.css';
 import { showEarnedBadge } from './showEarnedBadge';
 
@@ -46,6 +52,11 @@ function LevelList({ level: reached }: { level: number }) {
   useLayoutEffect(() => {
     current.current?.scrollIntoView({ block: 'center' });
   }, []);
+  // A tap on one shows it in large.
+  useEffect(() => {
+    const earned = levels.slice(0, reached).flatMap(({ reward: { badge } }) => badge ?? []);
+    void preloadInTurn(earned.map(badgeName));
+  }, [levels, reached]);
   return (
     <ul className={styles.list}>
       {levels.map(({ reward }, index) => {
@@ -54,12 +65,12 @@ function LevelList({ level: reached }: { level: number }) {
         const completedAt = stats.levelStats?.[level]?.completedAt;
         const ago = completedAt ? relativeTimeText(completedAt.toMillis()) : '';
         const labels = { ahead: 'Not Started', current: 'You are here', done: `Completed ${ago}` };
-        const gift = `giftColor${(level % 4) + 1}_${state === 'ahead' ? 'close' : 'open'}` as PictureName;
+        const gift = `giftColor${(level % 4) + 1}_${state === 'ahead' ? 'close' : 'open'}` as SmallPicture;
         const { badge, title = '' } = reward;
         const symbol = (
           <img
             className={styles.symbol}
-            src={badge ? badgePicture(badge) : picture(gift)}
+            src={badge ? smallPicture(badgeName(badge)) : smallPicture(gift)}
             alt=""
             loading="lazy"
           />
@@ -87,7 +98,7 @@ function LevelList({ level: reached }: { level: number }) {
               <strong>Level {level}</strong>
               <span>{labels[state]}</span>
             </div>
-            {state !== 'ahead' && <img className={styles.tick} src={picture('tick_frame_18')} alt="" />}
+            {state !== 'ahead' && <img className={styles.tick} src={smallPicture('tick_frame_18')} alt="" />}
           </li>
         );
       })}

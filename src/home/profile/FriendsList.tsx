@@ -10,7 +10,7 @@ import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LoadMoreTrigger } from '../../ui/frame/LoadMoreTrigger';
 import { LongText } from '../../ui/frame/LongText';
-import { badgePicture } from '../../ui/pictures/picture';
+import { badgeName, smallPicture } from '../../ui/pictures/picture';
 import { GamesEmptyState } from '../GamesEmptyState';
 import styles from './lists.module.css';
 
@@ -53,7 +53,7 @@ function FriendAvatarTile({ playerId }: { readonly playerId: string }) {
           </small>
         </span>
         <span className={styles.title}>
-          <img src={badgePicture(shownBadge(friend))} alt="" />
+          <img src={smallPicture(badgeName(shownBadge(friend)))} alt="" />
           <small>
             <LongText>{title}</LongText>
           </small>

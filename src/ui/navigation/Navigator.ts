@@ -1,6 +1,6 @@
 import type { ComponentType, ReactNode } from 'react';
 import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
-import type { PictureName } from '../pictures/picture';
+import type { PictureName, SmallPicture } from '../pictures/picture';
 
 /**
  * All routes with their positional arguments. Each feature adds its own next to its pages:
@@ -24,6 +24,8 @@ export interface PageDefinition<Name extends RouteName = RouteName> {
   readonly load: () => Promise<{ default: ComponentType<PageProps<Name>> }>;
   /** Pictures that are loaded together with the page, so that it doesn't open half empty. */
   readonly pictures?: () => readonly PictureName[];
+  /** Does the same for those that it shows as bitmaps. */
+  readonly smallPictures?: readonly SmallPicture[];
   readonly transition?: Transition;
   /** True if a swipe works as the back action on iPhones, which have no back button. */
   readonly swipeBack?: boolean;

@@ -22,31 +22,39 @@ export function smallPicture(name: SmallPicture): string {
   return `${folder}small/${name}.webp`;
 }
 
-/** Returns the URL of a player's badge. Unknown and missing badges show as the newcomer's. */
-export function badgePicture(badge: string | null | undefined): string {
-  const id = badgeIds.find((known) => known === badge) ?? 'bdgNewbie';
-  return picture(`badges/${id}`);
-}
+/** Returns the picture of a player's badge. Unknown and missing badges show as the newcomer's. */
+export const badgeName = (badge: string | null | undefined) =>
+  `badges/${badgeIds.find((known) => known === badge) ?? 'bdgNewbie'}` as const;
+
+/** Returns the URL of a player's badge. */
+export const badgePicture = (badge: string | null | undefined): string => picture(badgeName(badge));
 
 interface HeldPicture {
   /** Browsers forget pictures that no element holds. */
   readonly image: HTMLImageElement;
-  readonly decoded: Promise<unknown>;
+  readonly ready: Promise<unknown>;
 }
 
 const held = new Map<string, HeldPicture>();
 
-async function preload(address: string, use: 'image' | 'mask' = 'image'): Promise<void> {
+const decoded = (image: HTMLImageElement): Promise<unknown> => image.decode();
+const loaded = (image: HTMLImageElement): Promise<unknown> =>
+  new Promise((resolve, reject) => {
+    image.onload = resolve;
+    image.onerror = reject;
+  });
+
+async function preload(address: string, use: 'image' | 'mask' = 'image', readiness = decoded): Promise<void> {
   const key = `${use} ${address}`;
   let picture = held.get(key);
   if (!picture) {
     const image = new Image();
     if (use === 'mask') image.crossOrigin = 'anonymous';
     image.src = address;
-    picture = { image, decoded: image.decode().catch(() => held.delete(key)) };
+    picture = { image, ready: readiness(image).catch(() => held.delete(key)) };
     held.set(key, picture);
   }
-  await picture.decoded;
+  await picture.ready;
 }
 
 /**
@@ -62,6 +70,11 @@ export async function preloadPictures(
 
 /** Does the same for the bitmap of a picture. */
 export const preloadSmallPicture = (name: SmallPicture): Promise<void> => preload(smallPicture(name));
+
+/** Only loads bitmaps. Icons are decoded fast enough when they are shown, and take a tenth of the memory until then. */
+export async function loadSmallPictures(names: readonly SmallPicture[]): Promise<void> {
+  await Promise.all(names.map((name) => preload(smallPicture(name), 'image', loaded)));
+}
 
 interface InTurnOptions {
   readonly use?: 'image' | 'mask';

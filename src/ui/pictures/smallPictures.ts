@@ -1,11 +1,27 @@
-import { type FaceName, faceNames, smallAvatar } from './pictureSets.ts';
+import { badgeIds, faceNames, smallAvatar } from './pictureSets.ts';
 
 /** Share of an avatar that its face takes. The rest is margin. */
 const faceShare = 0.8;
 
+/** Pictures of the rewards in the list of all levels. */
+export const rewardPictures = [
+  ...([1, 2, 3, 4] as const).flatMap(
+    (color) => [`giftColor${color}_open`, `giftColor${color}_close`] as const,
+  ),
+  ...badgeIds.map((id) => `badges/${id}` as const),
+];
+
+export const settingsIcons = (['sound', 'terms', 'privacy', 'contact', 'data', 'help'] as const).map(
+  (name) => `settings/${name}` as const,
+);
+
+const allWith = <Name extends string>(width: number, names: readonly Name[]) =>
+  Object.fromEntries(names.map((name) => [name, width])) as Record<Name, number>;
+
 /**
  * Pictures that also come as bitmaps, each with the largest width in design pixels at which its bitmap is sharp. For
- * every SVG, browsers build a document and run its filters, which holds up a screen that shows twenty of them.
+ * every SVG, browsers build a document and run its filters, which holds up a screen that shows twenty of them, and
+ * takes up to half a megabyte for as long as the picture is held.
  */
 export const smallPictures = {
   tab_games_icn: 45,
@@ -16,10 +32,13 @@ export const smallPictures = {
   newhome_ban_random_img: 46,
   // Thirty frames with thousands of shapes.
   'films/inspiration/owl_idle_animation/insp_owl_idle_': 30 * 40,
-  ...(Object.fromEntries(faceNames.map((name) => [`faces/${name}`, faceShare * smallAvatar])) as Record<
-    `faces/${FaceName}`,
-    number
-  >),
+  ...allWith(
+    faceShare * smallAvatar,
+    faceNames.map((name) => `faces/${name}` as const),
+  ),
+  ...allWith(56, rewardPictures),
+  tick_frame_18: 28,
+  ...allWith(36, settingsIcons),
 };
 
 export type SmallPicture = keyof typeof smallPictures;
