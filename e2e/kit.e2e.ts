@@ -199,3 +199,16 @@ it('goes back once for each swipe, and not for a stroke on the board', async () 
   await swipe(page.getByLabel('Board'), 20, 280);
   expect(await log()).toEqual(['back']);
 });
+
+it('doesn’t end new confetti when old confetti is ended again', async () => {
+  const confetti = page.locator('body > canvas');
+  await page.evaluate(`
+    endOld = startConfetti(9000, 'corners', document.body);
+    endOld();
+    endNew = startConfetti(9000, 'corners', document.body);
+    endOld();
+  `);
+  expect(await confetti.count()).toBe(1);
+  await page.evaluate('endNew()');
+  expect(await confetti.count()).toBe(0);
+});

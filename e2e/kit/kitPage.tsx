@@ -5,6 +5,7 @@ import { DepthButton } from '../../src/ui/buttons/DepthButton';
 import { SoundButton } from '../../src/ui/buttons/SoundButton';
 import { Switch } from '../../src/ui/buttons/Switch';
 import { TabList, tabPanel } from '../../src/ui/frame/TabList';
+import { startConfetti } from '../../src/ui/motion/confetti';
 import { followBackSwipes } from '../../src/ui/navigation/followBackSwipes';
 import { appNavigator } from '../../src/ui/navigation/Navigator';
 import { AppPopup } from '../../src/ui/overlays/AppPopup';
@@ -15,7 +16,7 @@ import { showToast } from '../../src/ui/overlays/toasts';
 
 /** Events for the test to read. */
 const log: string[] = [];
-Object.assign(window, { log });
+Object.assign(window, { log, startConfetti });
 /** Simulates an iPhone. */
 followBackSwipes(() => true);
 appNavigator.onBack(() => log.push('back') > 0);

@@ -58,6 +58,20 @@ function confettiPlace(): Element | null {
   return pages[pages.length - 1] ?? document.querySelector('[data-stage]');
 }
 
+let last: HTMLCanvasElement | undefined;
+
+/**
+ * Returns the last confetti's canvas again if it's free and fits. A canvas holds 4 MB of graphics memory, which the
+ * worker frees only several celebrations later.
+ */
+function confettiCanvas({ clientWidth: width, clientHeight: height }: Element): HTMLCanvasElement {
+  if (last && !last.parentNode && last.width === width && last.height === height) return last;
+  last = document.createElement('canvas');
+  Object.assign(last, { width, height });
+  last.style.cssText = 'position:absolute;inset:0;width:100%;height:100%;z-index:90;pointer-events:none';
+  return last;
+}
+
 /**
  * Throws confetti for this long; the last pieces then fall out of the screen. Returns a function that ends it early.
  * A popup has to pass itself as `place`, or it covers its own confetti.
@@ -68,13 +82,13 @@ export function startConfetti(
   place = confettiPlace(),
 ): () => void {
   if (!place || prefersReducedMotion()) return () => {};
-  const canvas = document.createElement('canvas');
-  canvas.style.cssText = 'position:absolute;inset:0;width:100%;height:100%;z-index:90;pointer-events:none';
+  const canvas = confettiCanvas(place);
   place.append(canvas);
   let over = false;
   let reset = () => {};
   const endMotion = beginMotion();
   const stop = () => {
+    if (over) return;
     over = true;
     endMotion();
     reset();
@@ -83,7 +97,7 @@ export function startConfetti(
   void loadLibrary()
     .then(async (library) => {
       if (over) return;
-      const fire = library.create(canvas, { resize: true, useWorker: true });
+      const fire = library.create(canvas, { useWorker: true });
       reset = () => fire.reset();
       const end = performance.now() + milliseconds;
       const shots: Promise<unknown>[] = [];
@@ -95,7 +109,7 @@ export function startConfetti(
         await delayMilliseconds(120);
       } while (!over && performance.now() < end);
       await Promise.all(shots);
-      if (!over) stop();
+      stop();
     })
     .catch(stop);
   return stop;
