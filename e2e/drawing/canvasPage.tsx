@@ -10,6 +10,7 @@ import { penHandlers, toolHandlers } from '../../src/drawing/tools/toolHandlers'
 import { newGameDrawing } from '../../src/records/DrawingData';
 import { newWord } from '../../src/records/Word';
 import { followMissedTaps } from '../../src/ui/followMissedTaps';
+import '../../src/ui/global.css';
 
 const controller = new DrawingController(new CommandRecorder(newGameDrawing('', '', '', newWord())));
 const send = (event: DrawingEvent) => applyDrawingEvent(controller, event);

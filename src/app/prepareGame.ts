@@ -14,7 +14,14 @@ import { isHome } from '../services/home/homeNavigation';
 import { tryUntilDone } from '../state/tryUntilDone';
 import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
-import { type FilmName, type PictureName, preloadInTurn, preloadPictures } from '../ui/pictures/picture';
+import {
+  type FilmName,
+  type PictureName,
+  preloadInTurn,
+  preloadPictures,
+  preloadSmallPicture,
+} from '../ui/pictures/picture';
+import { turnIcons } from '../ui/pictures/smallPictures';
 import { prepareTexts } from '../ui/preparedTexts';
 import { fetchPlayerCode } from './registerAppServices';
 import { preloadPage } from './routeTable';
@@ -57,13 +64,10 @@ const pictures: readonly (PictureName | FilmName)[] = [
   'word_refresh_icn',
   'word_pack_ribbon',
   'word_pack_newlabel',
-  'w2e_icn',
   'inspiration/insprtn_owl_dummy',
   'pencil_icn',
-  'color_palette',
   'undo',
   'eraser_icn',
-  'trash',
   'empty_tile',
   'guess_fastfrwrd_btn',
   'guess_close_btn',
@@ -163,6 +167,7 @@ export async function prepareGame(): Promise<void> {
     () => service(WordService).loaded(),
     () => true,
   );
+  await Promise.all(turnIcons.map(preloadSmallPicture));
   await preloadInTurn(pictures);
   await preloadPages(otherPages);
   await prepareTexts();

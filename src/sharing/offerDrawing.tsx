@@ -1,7 +1,7 @@
 import type { ShareChannel } from '../records/tracking';
 import { shareDrawing } from '../services/sharing/shareDrawing';
 import { showToast } from '../ui/overlays/toasts';
-import { picture } from '../ui/pictures/picture';
+import { smallPicture } from '../ui/pictures/picture';
 
 /**
  * Shares a drawing's picture as soon as it is ready, and tells the player if it was saved or if that failed. `onReady`
@@ -17,7 +17,7 @@ export async function offerDrawing(
     const png = await painted;
     if (!png) throw new Error('There is no picture to share');
     if ((await shareDrawing(drawingId, png, onReady, channel)) !== 'saved') return;
-    const icon = <img src={picture('color_palette')} alt="" />;
+    const icon = <img src={smallPicture('color_palette')} alt="" />;
     showToast('Image saved successfully!', { isDone: true, icon });
   } catch (error) {
     onReady();

@@ -7,7 +7,8 @@ import { SlowLoading } from '../ui/loading/SlowLoading';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useHolder } from '../ui/navigation/pageHooks';
-import { preloadInTurn } from '../ui/pictures/picture';
+import { preloadInTurn, preloadSmallPicture } from '../ui/pictures/picture';
+import { turnIcons } from '../ui/pictures/smallPictures';
 import { FtueBloc } from './FtueBloc';
 import styles from './FtuePage.module.css';
 import { lessonPictures } from './lessonPictures';
@@ -22,7 +23,14 @@ export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
   const state = useBloc(bloc);
   useEffect(() => void bloc.followOutcome(), [bloc]);
   // Loads the pictures of the next pages after the intro has appeared, so that none is missing on a slow connection.
-  useEffect(() => delayed(introTime, () => void preloadInTurn(lessonPictures)), []);
+  useEffect(
+    () =>
+      delayed(introTime, () => {
+        for (const name of turnIcons) void preloadSmallPicture(name);
+        void preloadInTurn(lessonPictures);
+      }),
+    [],
+  );
   return (
     // The first view fades in, and the page below may still be there.
     <ScreenBackground>

@@ -2,7 +2,7 @@ import type { BehaviorSubject } from 'rxjs';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
-import { type PictureName, picture } from '../../ui/pictures/picture';
+import { picture, smallPicture } from '../../ui/pictures/picture';
 import styles from './DrawingToolPanel.module.css';
 import type { SelectedDrawingToolPanel } from './DrawingToolsBloc';
 
@@ -11,14 +11,14 @@ export type DrawingToolType = 'pencil' | 'color' | 'eraser' | 'undo' | 'trash';
 const tools: readonly {
   readonly tool: DrawingToolType;
   readonly label: string;
-  readonly image: PictureName;
+  readonly image: string;
   readonly panel?: SelectedDrawingToolPanel;
 }[] = [
-  { tool: 'pencil', label: 'Pencil', image: 'pencil_icn', panel: 'pencil' },
-  { tool: 'color', label: 'Colors', image: 'color_palette', panel: 'colorPalette' },
-  { tool: 'eraser', label: 'Eraser', image: 'eraser_icn', panel: 'eraser' },
-  { tool: 'undo', label: 'Undo', image: 'undo' },
-  { tool: 'trash', label: 'Trash drawing', image: 'trash' },
+  { tool: 'pencil', label: 'Pencil', image: picture('pencil_icn'), panel: 'pencil' },
+  { tool: 'color', label: 'Colors', image: smallPicture('color_palette'), panel: 'colorPalette' },
+  { tool: 'eraser', label: 'Eraser', image: picture('eraser_icn'), panel: 'eraser' },
+  { tool: 'undo', label: 'Undo', image: picture('undo') },
+  { tool: 'trash', label: 'Trash drawing', image: smallPicture('trash') },
 ];
 
 /** The main button, on screens that have no separate row for it. */
@@ -72,7 +72,7 @@ export function DrawingToolTray({
 
 interface ToolIconButtonProps {
   readonly label: string;
-  readonly image: PictureName;
+  readonly image: string;
   /** Undefined for tools that open no panel. */
   readonly active?: boolean;
   readonly instant?: boolean;
@@ -82,7 +82,7 @@ interface ToolIconButtonProps {
 function ToolIconButton({ label, image, active, instant, onTap }: ToolIconButtonProps) {
   return (
     <SoundButton label={label} pressed={active} className={styles.tool} instant={instant} onTap={onTap}>
-      <img src={picture(image)} alt="" />
+      <img src={image} alt="" />
     </SoundButton>
   );
 }

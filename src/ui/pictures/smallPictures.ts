@@ -30,6 +30,9 @@ export const smallPictures = {
   tab_shop_icn: 45,
   'groups/streak_icn': 17,
   newhome_ban_random_img: 46,
+  w2e_icn: 30,
+  color_palette: 44,
+  trash: 44,
   // Thirty frames with thousands of shapes.
   'films/inspiration/owl_idle_animation/insp_owl_idle_': 30 * 40,
   ...allWith(
@@ -42,3 +45,6 @@ export const smallPictures = {
 };
 
 export type SmallPicture = keyof typeof smallPictures;
+
+/** Icons of a turn. As SVG, each would run about a hundred filters whenever it's painted. */
+export const turnIcons = ['w2e_icn', 'color_palette', 'trash'] as const;

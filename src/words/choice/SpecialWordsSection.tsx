@@ -7,7 +7,7 @@ import { candyStyle } from '../../ui/buttons/candy';
 import candy from '../../ui/buttons/candy.module.css';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { FitText } from '../../ui/frame/FitText';
-import { picture } from '../../ui/pictures/picture';
+import { picture, smallPicture } from '../../ui/pictures/picture';
 import styles from './words.module.css';
 
 interface SpecialWordsSectionProps {
@@ -49,7 +49,7 @@ function SpecialWordCard(props: CardProps) {
 function WatchLabel() {
   return (
     <>
-      <img src={picture('w2e_icn')} alt="" />
+      <img src={smallPicture('w2e_icn')} alt="" />
       <FitText>Watch</FitText>
     </>
   );
