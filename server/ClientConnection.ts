@@ -1,6 +1,6 @@
 import { getHeapStatistics } from 'node:v8';
 import type { WebSocket } from 'ws';
-import { type AccountUser, type PushMessage, signedOut } from '../src/backend/Backend';
+import type { PushMessage } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
 import type { StoredMap } from '../src/backend/Documents';
 import { type Changes, rulesVersion, type ServerMessage } from '../src/backend/shared/protocol';
@@ -36,7 +36,8 @@ const maxWork = 32 * 1024 * 1024;
 
 /** The connection of one client. Processes its requests in the order in which they arrive. */
 export class ClientConnection implements Watcher, PresenceClient {
-  user: AccountUser = signedOut;
+  /** Empty while nobody is signed in. */
+  playerId = '';
   session = '';
   /** Version of the rules that the client's game uses. */
   version = rulesVersion;
@@ -57,10 +58,6 @@ export class ClientConnection implements Watcher, PresenceClient {
   /** Who pays for the time that this connection's requests take. */
   get payers(): readonly unknown[] {
     return [this.playerId || this, this.network];
-  }
-
-  get playerId(): string {
-    return this.user.uid;
   }
 
   /**
@@ -142,15 +139,15 @@ export class ClientConnection implements Watcher, PresenceClient {
   }
 
   /** Sets the signed-in player, and ends all watches of the previous one. */
-  become(user: AccountUser, session: string): void {
-    if (user.uid !== this.user.uid) this.leave();
-    this.user = user;
+  become(playerId: string, session: string): void {
+    if (playerId !== this.playerId) this.leave();
+    this.playerId = playerId;
     this.session = session;
   }
 
   /** Disconnects a player whose account is gone. The phone reconnects, and learns that its session has ended. */
   signOut(): void {
-    this.become(signedOut, '');
+    this.become('', '');
     this.socket.close();
   }
 

@@ -2,7 +2,6 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { signedOut } from '../src/backend/Backend';
 import { collections } from '../src/records/collections';
 import type { Release } from '../src/state/Disposer';
 import { hour } from '../src/state/durations';
@@ -178,7 +177,7 @@ export class Services {
     if (!session) return;
     this.accounts.signOut(session);
     for (const connection of this.connections) {
-      if (connection.session === session) connection.become(signedOut, '');
+      if (connection.session === session) connection.become('', '');
     }
   }
 

@@ -1,4 +1,4 @@
-import { type AccountUser, signedOut } from '../src/backend/Backend';
+import { signedOut } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
 import type { ServerClock, Welcome } from '../src/backend/shared/protocol';
 import type { ClientConnection } from './ClientConnection';
@@ -66,35 +66,36 @@ const operations: Operations = {
   hello: (connection, { session, version }) => {
     connection.version = version;
     const user = session ? connection.services.accounts.userOf(session) : undefined;
-    connection.become(user ?? signedOut, user ? session : '');
-    return { ...connection.user, time: connection.services.clock() } satisfies Welcome;
+    connection.become(user?.uid ?? '', user ? session : '');
+    return { ...(user ?? signedOut), time: connection.services.clock() } satisfies Welcome;
   },
   signInAnonymously: (connection, request) => {
     keepOrder(connection, request);
-    connection.become(connection.services.accounts.signInAsGuest(request.session), request.session);
-    return connection.user;
+    const user = connection.services.accounts.signInAsGuest(request.session);
+    connection.become(user.uid, request.session);
+    return user;
   },
   signInWithCredential: (connection, request) => {
     keepOrder(connection, request);
     const { session, credential } = request;
     const identity = connection.services.providerTokens.check(credential);
     const user = connection.services.accounts.signIn(session, identity);
-    const { isNew: _isNew, ...account } = user;
-    connection.become(account, session);
+    connection.become(user.uid, session);
     return user;
   },
   linkWithCredential: (connection, request) => {
+    const player = playerOn(connection);
     const { accounts, providerTokens } = connection.services;
     // Processed once: the credential may have expired when the request arrives again, which then gets the first
     // response.
-    return changeAccount(connection, request, (player) =>
-      accounts.link(player, providerTokens.check(request.credential)),
-    );
+    return once(connection, request, () => accounts.link(player, providerTokens.check(request.credential)));
   },
   friendIds: (connection, { provider }) =>
     connection.services.accounts.friendIds(playerOn(connection), provider),
-  updateDisplayName: (connection, request) =>
-    changeAccount(connection, request, (player) => connection.services.accounts.rename(player, request.name)),
+  updateDisplayName: (connection, request) => {
+    const player = playerOn(connection);
+    return once(connection, request, () => connection.services.accounts.rename(player, request.name));
+  },
   signOut: (connection, request) => {
     keepOrder(connection, request);
     // Older versions of the game don't say which session.
@@ -163,14 +164,3 @@ const operations: Operations = {
     });
   },
 };
-
-function changeAccount(
-  connection: ClientConnection,
-  request: { readonly id: string },
-  change: (player: string) => AccountUser,
-): unknown {
-  const answer = once(connection, request, () => change(playerOn(connection)));
-  // Not the response: a hostile client gets that of any other request by sending its id.
-  connection.user = connection.services.accounts.userOf(connection.session) ?? signedOut;
-  return answer;
-}
