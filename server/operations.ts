@@ -41,7 +41,7 @@ function postpone({ postponed }: ClientConnection, id: string): void {
 /**
  * If a request couldn't be stored, postpones the writes that the phone had sent after it, or the older write would win in
  * the end. Signing out or in has to wait, too, or nobody could store them any more. The phone sends all of them again, in
- * order.
+ * order. Function calls don't wait: most of them only read, which also works with a full disk.
  */
 function keepOrder(connection: ClientConnection, { id }: { readonly id: string }): void {
   const { postponed } = connection;
@@ -86,6 +86,7 @@ const operations: Operations = {
   linkWithCredential: (connection, request) => {
     const player = playerOn(connection);
     const { accounts, providerTokens } = connection.services;
+    keepOrder(connection, request);
     // Processed once: the credential may have expired when the request arrives again, which then gets the first
     // response.
     return once(connection, request, () => accounts.link(player, providerTokens.check(request.credential)));
@@ -94,6 +95,7 @@ const operations: Operations = {
     connection.services.accounts.friendIds(playerOn(connection), provider),
   updateDisplayName: (connection, request) => {
     const player = playerOn(connection);
+    keepOrder(connection, request);
     return once(connection, request, () => connection.services.accounts.rename(player, request.name));
   },
   signOut: (connection, request) => {

@@ -67,6 +67,19 @@ test('a write that fails because of a full disk is stored once there is space ag
   vi.restoreAllMocks();
 });
 
+test('of two names that a player chooses while nothing can be stored, the last one stays', async () => {
+  const server = await serve();
+  const phone = await server.connect();
+  const { uid } = await phone.accounts.signInAnonymously();
+  const { accounts } = server.services;
+  vi.spyOn(accounts, 'rename').mockImplementationOnce(() => {
+    throw Object.assign(new Error('Busy'), { code: 'SQLITE_BUSY' });
+  });
+  expectLog('error', 'The backend failed');
+  await Promise.all(['Ann', 'Anna'].map((name) => phone.accounts.updateDisplayName(name)));
+  expect(accounts.copyOf(uid).displayName).toBe('Anna');
+});
+
 test("items of a job that fail don't hold up the others, and are tried again at its next time", async () => {
   const ended: string[] = [];
   let isBroken = true;
