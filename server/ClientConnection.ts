@@ -114,8 +114,7 @@ export class ClientConnection implements Watcher, PresenceClient {
     if (this.socket.readyState !== this.socket.OPEN) return;
     try {
       if (this.unsent > maxUnsent) throw new Error('Too much is unsent');
-      for (const part of partsOf(message)) {
-        const text = toText(part);
+      for (const text of textsOf(message)) {
         // Unsent buffers don't take up the JavaScript heap, which is limited. Unsent texts do.
         this.socket.send(text.length > longText ? Buffer.from(text) : text, { binary: false });
       }
@@ -159,19 +158,23 @@ export class ClientConnection implements Watcher, PresenceClient {
 
 const unsentOf = ({ unsent }: ClientConnection) => unsent;
 
-/** Splits a message with many or long documents. The phone applies all parts together. */
-function partsOf(message: ServerMessage): ServerMessage[] {
-  const { documents, ...others } = message.changes ?? { documents: [], queries: [] };
-  if (documents.length < 2) return [message];
-  let length = 0;
-  const end = documents.findIndex((document, at) => {
-    length += toText(document).length;
-    return at > 0 && length > longPart;
+/** Converts a message to text. With many or long documents it becomes several, which the phone applies together. */
+function textsOf({ changes, ...answer }: ServerMessage): string[] {
+  if (!changes || changes.documents.length < 2) return [toText({ ...answer, changes })];
+  const { documents, ...others } = changes;
+  const parts: string[] = [];
+  for (const document of documents) {
+    const text = toText(document);
+    const last = parts.at(-1);
+    if (last && last.length + text.length <= longPart) parts[parts.length - 1] = `${last},${text}`;
+    else parts.push(text);
+  }
+  return parts.map((part, at) => {
+    const isPart = at < parts.length - 1;
+    const message = at === 0 ? { ...answer, isPart, changes: others } : { isPart, changes: { queries: [] } };
+    // The documents are text already, and converting long ones again takes time. So they are put in before the end.
+    return `${toText(message).slice(0, -'}}'.length)},"documents":[${part}]}}`;
   });
-  if (end < 0) return [message];
-  const first = { ...message, changes: { ...others, documents: documents.slice(0, end) } };
-  const rest = { changes: { documents: documents.slice(end), queries: [] } };
-  return [{ ...first, isPart: true }, ...partsOf(rest)];
 }
 
 function merge(changes: readonly Changes[]): Changes {
