@@ -5,8 +5,8 @@ import type { OpenCommit } from '../documents/Commits';
 import { isRobot } from '../robots/robotList';
 
 /**
- * Increments a counter in the player's statistics. Robots have none: all games with one would write to the same
- * document.
+ * Increments a counter in the player's statistics. Those of robots never change: all games with one would write to the
+ * same document.
  */
 export function countFor(
   documents: OpenCommit,

@@ -12,7 +12,7 @@ export interface RobotGuess {
 
 const bombChance = 0.2;
 const slipChance = 0.25;
-const giveUpChance = 0.08;
+export const giveUpChance = 0.08;
 
 /**
  * Guesses a word with real moves on a board: mostly right, sometimes with a mistake or a bomb, and rarely giving up.

@@ -4,10 +4,12 @@ import { idListsOf, membershipIn, withMemberships } from '../../src/data/groups/
 import { recordStep } from '../../src/data/groups/recordStep';
 import { documentPath } from '../../src/records/documentPath';
 import { groupShape } from '../../src/records/groups/Group';
+import { noStats, type StatsData } from '../../src/records/StatsData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
+import { giveUpChance } from './robotGuess';
 import { robotList, robotTitle } from './robotList';
 
 const [doodle, inky, crayon, pixel, wobble, noodle] = robotList.map(({ id }) => id);
@@ -46,10 +48,19 @@ export const robotHousehold: FunctionTopic = {
 function createRobots(documents: OpenCommit): void {
   for (const { id, name, displayName, level, badge } of robotList) {
     documents.set(documentPath('presence', id), presenceShape.write(presenceNow('online')));
-    if (documents.get(documentPath('users', id))) continue;
-    const user = { ...newUserData(displayName, id, name, undefined), level, badge, title: robotTitle };
+    // Earlier releases created robots without statistics.
+    if (documents.get(documentPath('users', id))?.stats) continue;
+    const stats = statsOfLevel(level);
+    const user = { ...newUserData(displayName, id, name, undefined), level, badge, title: robotTitle, stats };
     documents.set(documentPath('users', id), userDataToJson(user));
   }
+}
+
+/** Returns about what players have done when they reach a level. Robots keep these figures. */
+function statsOfLevel(level: number): StatsData {
+  const turns = Math.ceil(level ** 2 / 4);
+  const guessSuccess = Math.round(turns * (1 - giveUpChance));
+  return { ...noStats, drawings: turns, guessing: turns, drawingsReceived: turns, guessSuccess };
 }
 
 function createRobotGroups(documents: OpenCommit): void {
