@@ -59,17 +59,30 @@ test('players are found by their display name in any case, also after changing i
   const phone = await server.connect();
   await phone.accounts.signInAnonymously();
   const { commits } = server.services;
-  const names = { a: 'McDonald Duck', b: 'Élodie', c: 'ليلى', d: '小明', e: '' };
+  const names = {
+    a: 'McDonald Duck',
+    b: 'Élodie',
+    c: 'ليلى',
+    d: '小明',
+    e: '',
+    f: 'Rene\u0301',
+    g: 'Chloe\u0301',
+  };
   commits.run((documents) => {
     for (const [id, name] of Object.entries(names))
       documents.set(['users', id], userDataToJson(newUserData(name, id, `player${id}`, '')));
   });
+  // An earlier release has stored this name as it was typed.
+  commits.run((documents) => documents.set(['player_search', 'g'], { name: 'chloe\u0301' }));
   const find = async (name: string): Promise<string[]> =>
     JSON.parse(String(await phone.functions.call('searchPlayers', { name, limit: 9 }))).data.map(
       (entry: { userData: StoredMap }) => entry.userData.id,
     );
   const cases = { 'mcdonald d': ['a'], élo: ['b'], ÉLODIE: ['b'], ليل: ['c'], 小: ['d'], playera: ['a'] };
   for (const [text, ids] of Object.entries(cases)) await expect(find(text), text).resolves.toEqual(ids);
+  for (const [text, id] of Object.entries({ élodie: 'b', rené: 'f', chloé: 'g' })) {
+    for (const typed of [text, text.normalize('NFD')]) await expect(find(typed), text).resolves.toEqual([id]);
+  }
   commits.run((documents) => documents.update(['users', 'a'], { display_name: 'Donald' }));
   await expect(find('mcd')).resolves.toEqual([]);
   await expect(find('donald')).resolves.toEqual(['a']);

@@ -34,11 +34,14 @@ function entryOf(documents: OpenCommit, user: StoredMap, fbId?: string) {
 
 const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
 
-/** Stores the player's display name in lower case for the search. */
+/** Names with the same letters are the same text, whether an accent was typed with its letter or after it. */
+const searchable = (name: string): string => name.normalize().toLowerCase();
+
+/** Stores the player's display name for the search. */
 function listNewName({ path, before, after, documents }: Reacting<'users'>): void {
   if (before?.display_name === after?.display_name) return;
   const entry = documentPath('player_search', path[1]!);
-  const name = String(after?.display_name ?? '').toLowerCase();
+  const name = searchable(String(after?.display_name ?? ''));
   if (name === '') documents.delete(entry);
   else documents.set(entry, playerSearchShape.write({ name }));
 }
@@ -51,26 +54,27 @@ function searchPlayers(call: Call): string {
     limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), maxResults),
   }));
   if (name === '') return listResponse([]);
-  const lower = name.toLowerCase();
+  const text = searchable(name);
   const found = new Map<string, StoredMap | undefined>();
-  for (const { id, data } of documents.query({
-    collection: collectionPath('users'),
-    where: [where('users', 'name', '>=', lower), where('users', 'name', '<', `${lower}\uffff`)],
-    orderBy: [{ field: ['name'] }],
-    limit: limit + 1,
-  })) {
-    found.set(id, data);
-  }
-  for (const { id } of documents.query({
-    collection: collectionPath('player_search'),
-    where: [
-      where('player_search', 'name', '>=', lower),
-      where('player_search', 'name', '<', `${lower}\uffff`),
-    ],
-    orderBy: [{ field: ['name'] }],
-    limit: limit + 1,
-  })) {
-    if (!found.has(id)) found.set(id, documents.get(documentPath('users', id)));
+  // Earlier releases stored names as they were typed.
+  for (const start of new Set([text, text.normalize('NFD')])) {
+    const end = `${start}\uffff`;
+    for (const { id, data } of documents.query({
+      collection: collectionPath('users'),
+      where: [where('users', 'name', '>=', start), where('users', 'name', '<', end)],
+      orderBy: [{ field: ['name'] }],
+      limit: limit + 1,
+    })) {
+      found.set(id, data);
+    }
+    for (const { id } of documents.query({
+      collection: collectionPath('player_search'),
+      where: [where('player_search', 'name', '>=', start), where('player_search', 'name', '<', end)],
+      orderBy: [{ field: ['name'] }],
+      limit: limit + 1,
+    })) {
+      if (!found.has(id)) found.set(id, documents.get(documentPath('users', id)));
+    }
   }
   const players = [...found].flatMap(([id, user]) =>
     user && id !== playerId && !isHiddenPlayer(user) ? [user] : [],

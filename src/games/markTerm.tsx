@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 
 /** Highlights the searched text in a found name, ignoring case. */
-export function markTerm(name: string, term: string): ReactNode {
+export function markTerm(text: string, term: string): ReactNode {
+  // An accent may have been typed as a character of its own.
+  const name = text.normalize();
   const found = name.toLowerCase();
-  const searched = term.toLowerCase();
+  const searched = term.normalize().toLowerCase();
   const pieces: ReactNode[] = [];
   let start = 0;
   // In some languages the length changes with the case. Such a name isn't highlighted.

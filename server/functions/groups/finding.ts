@@ -1,4 +1,5 @@
 import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
+import { sameValue } from '../../../src/backend/shared/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { isGroupFull, joiningLevel } from '../../../src/data/groups/groupLimits';
 import { isGroupMember } from '../../../src/data/groups/membershipRules';
@@ -21,6 +22,8 @@ const activityStep = hour;
 
 const wordsOf = (name: string): string[] =>
   name
+    // Accents that were typed after their letters would end the words.
+    .normalize()
     .toLowerCase()
     .split(/[^\p{L}\p{N}]+/u)
     .filter(Boolean);
@@ -40,8 +43,10 @@ function list({ path, before, after, documents }: Reacting<'groups'>): void {
   const known = documents.get(entry);
   const changedAt = after.updatedAt instanceof Timestamp ? after.updatedAt.toMillis() : 0;
   const activeAt = Math.max(changedAt, Number(known?.activeAt ?? 0));
-  const isSame = known && before?.name === after.name && activeAt - Number(known.activeAt) < activityStep;
-  if (!isSame) documents.set(entry, groupSearchShape.write({ terms: termsOf(String(after.name)), activeAt }));
+  const terms = termsOf(String(after.name));
+  // Compares the terms, not the names, since an earlier release may have split the name otherwise.
+  const isSame = known && sameValue(known.terms, terms) && activeAt - Number(known.activeAt) < activityStep;
+  if (!isSame) documents.set(entry, groupSearchShape.write({ terms, activeAt }));
 }
 
 /** Updates a group's last activity when a player has a turn. Robots don't count. */

@@ -163,6 +163,8 @@ test('only public groups are found, by any word of their name, and those recomme
   found('open', 'public', 'Blue Whale Club');
   found('closed', 'private', 'Blue Whale Secret');
   found('grown', 'public', 'Old Turtles');
+  // Typed as a letter and an accent.
+  found('accent', 'public', 'Cafe\u0301 Owls');
   server.services.commits.run((documents) =>
     documents.update(['groups', 'grown'], [[['minLevelToJoin'], 40]]),
   );
@@ -181,6 +183,8 @@ test('only public groups are found, by any word of their name, and those recomme
   };
   for (const name of ['blue', 'WHA', 'club bl', 'bl whale'])
     expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual(['open']);
+  for (const name of ['café', 'cafe\u0301'])
+    expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual(['accent']);
   for (const name of ['secret', 'hale', '%', ''])
     expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual([]);
   const offered = await ask('recommendedGroups', { excludedGroups: [], count: 25, fbFriends: [] });

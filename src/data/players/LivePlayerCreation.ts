@@ -60,7 +60,7 @@ export class LivePlayerCreation implements PlayerCreation {
     const created = await repository.createUserDocument(
       displayName.slice(0, 100),
       isPhotoAddress(photo, own.playerId) ? photo : '',
-      userName.toLowerCase(),
+      userName.normalize().toLowerCase(),
       await defaultInventory(),
     );
     if (!created.ok && created.errorCode !== 3) throw new Error(created.message);

@@ -69,7 +69,7 @@ export class PlayerRepository {
 
   findUserByName(name: string): Promise<Result<UserData>> {
     return Result.of(async () => {
-      const value = name.trim().toLowerCase();
+      const value = name.trim().normalize().toLowerCase();
       const [user] = await this.users.query({ where: [where('users', 'name', '==', value)], limit: 1 });
       return user ? userResult(user) : noSuchUser();
     }, 'UserData');
