@@ -90,11 +90,11 @@ export class GroupsRepository {
    * Changes memberships. `decide` gets the group, and is called again with the latest one if nothing can be changed, since
    * another player may have changed it at the same time, or while this phone was offline.
    */
-  changeMemberships<Refusal extends string>(
+  async changeMemberships<Refusal extends string>(
     groupId: string,
     decide: Decide<Refusal>,
   ): Promise<'done' | 'denied' | Refusal> {
-    return transactInGroup<'done' | 'denied' | Refusal>(
+    const outcome = await transactInGroup<'done' | 'unchanged' | 'denied' | Refusal>(
       this.documents,
       groupId,
       async (transaction, found) => {
@@ -112,10 +112,11 @@ export class GroupsRepository {
         // Many old invitations may be withdrawn together, so they are read at once. One by one would take too long.
         if ((await Promise.all([...changes].map(isAllowed))).includes(false)) return 'denied';
         this.storeMemberships(transaction, group, changes);
-        return 'done';
+        return changes.size > 0 ? 'done' : 'unchanged';
       },
-      (outcome) => outcome !== 'done',
+      (first) => first !== 'done',
     );
+    return outcome === 'unchanged' ? 'done' : outcome;
   }
 
   async updateGroup(groupId: string, changes: FieldChanges<StoredOf<'groups'>>): Promise<void> {

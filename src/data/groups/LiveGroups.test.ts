@@ -236,6 +236,19 @@ test('a group that was full when the phone lost its connection can be joined onc
   expect(await bob.membership.joinGroup(groupId)).toBe('joined');
 });
 
+test('a player whose phone missed their removal is out: joining is refused, and leaving succeeds', async () => {
+  const [ada, bob] = [await signIn(), await signIn()];
+  const groupId = await found(ada);
+  await bob.membership.joinGroup(groupId);
+  const last = await bob.documents.get(['groups', groupId]);
+  await ada.membership.kickFromGroup(groupId, bob.playerId);
+  const get = vi.spyOn(bob.documents, 'get');
+  get.mockResolvedValueOnce(last);
+  expect(await bob.membership.joinGroup(groupId)).toBe('kicked');
+  get.mockResolvedValueOnce(last);
+  expect(await bob.membership.leaveOrDeleteGroup(groupId)).toBe(true);
+});
+
 test('who withdraws an invitation at the moment when it ends is not refused', async () => {
   const [ada, bob] = [await signIn(), await signIn()];
   const groupId = await found(ada);

@@ -75,6 +75,8 @@ export class LiveMembership implements GroupMembership {
   async leaveOrDeleteGroup(groupId: string): Promise<boolean> {
     const { playerId } = this;
     const group = await this.changeMemberships(groupId, async (before) => {
+      // Somebody else was faster.
+      if (membershipIn(before, playerId) === 'removed') return new Map();
       const steps = new Map<string, Membership>([[playerId, 'outsider']]);
       const isOnlyOwner = before.ownerIds.length === 1 && before.ownerIds[0] === playerId;
       if (!isOnlyOwner) return steps;
