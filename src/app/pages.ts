@@ -7,7 +7,7 @@ import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameProperties';
 import type { RouteTable } from '../ui/navigation/Navigator';
-import { rewardPictures, settingsIcons } from '../ui/pictures/smallPictures';
+import { rewardPictures, settingsIcons } from '../ui/pictures/pictureSets';
 import { isTabletLayout } from '../ui/units';
 
 /** All routes with their pages. */

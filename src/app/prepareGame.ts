@@ -16,12 +16,12 @@ import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 import {
   type FilmName,
+  loadSmallPictures,
   type PictureName,
   preloadInTurn,
   preloadPictures,
-  preloadSmallPicture,
 } from '../ui/pictures/picture';
-import { turnIcons } from '../ui/pictures/smallPictures';
+import { turnIcons } from '../ui/pictures/pictureSets';
 import { prepareTexts } from '../ui/preparedTexts';
 import { fetchPlayerCode } from './registerAppServices';
 import { preloadPage } from './routeTable';
@@ -167,7 +167,7 @@ export async function prepareGame(): Promise<void> {
     () => service(WordService).loaded(),
     () => true,
   );
-  await Promise.all(turnIcons.map(preloadSmallPicture));
+  await loadSmallPictures(turnIcons);
   await preloadInTurn(pictures);
   await preloadPages(otherPages);
   await prepareTexts();

@@ -7,8 +7,8 @@ import { SlowLoading } from '../ui/loading/SlowLoading';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useHolder } from '../ui/navigation/pageHooks';
-import { preloadInTurn, preloadSmallPicture } from '../ui/pictures/picture';
-import { turnIcons } from '../ui/pictures/smallPictures';
+import { loadSmallPictures, preloadInTurn } from '../ui/pictures/picture';
+import { turnIcons } from '../ui/pictures/pictureSets';
 import { FtueBloc } from './FtueBloc';
 import styles from './FtuePage.module.css';
 import { lessonPictures } from './lessonPictures';
@@ -26,7 +26,7 @@ export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
   useEffect(
     () =>
       delayed(introTime, () => {
-        for (const name of turnIcons) void preloadSmallPicture(name);
+        void loadSmallPictures(turnIcons);
         void preloadInTurn(lessonPictures);
       }),
     [],

@@ -18,6 +18,21 @@ export const badgeIds = [
   'bdgLegend',
 ] as const;
 
+/** Pictures of the rewards in the list of all levels. */
+export const rewardPictures = [
+  ...([1, 2, 3, 4] as const).flatMap(
+    (color) => [`giftColor${color}_open`, `giftColor${color}_close`] as const,
+  ),
+  ...badgeIds.map((id) => `badges/${id}` as const),
+];
+
+export const settingsIcons = (['sound', 'terms', 'privacy', 'contact', 'data', 'help'] as const).map(
+  (name) => `settings/${name}` as const,
+);
+
+/** Icons of a turn. As SVG, each would run about a hundred filters whenever it's painted. */
+export const turnIcons = ['w2e_icn', 'color_palette', 'trash'] as const;
+
 /** Faces for players without a photo. Add new ones at the end, or existing players get another face. */
 export const faceNames = [
   'fox',

@@ -1,19 +1,7 @@
-import { badgeIds, faceNames, smallAvatar } from './pictureSets.ts';
+import { faceNames, rewardPictures, settingsIcons, smallAvatar } from './pictureSets.ts';
 
 /** Share of an avatar that its face takes. The rest is margin. */
 const faceShare = 0.8;
-
-/** Pictures of the rewards in the list of all levels. */
-export const rewardPictures = [
-  ...([1, 2, 3, 4] as const).flatMap(
-    (color) => [`giftColor${color}_open`, `giftColor${color}_close`] as const,
-  ),
-  ...badgeIds.map((id) => `badges/${id}` as const),
-];
-
-export const settingsIcons = (['sound', 'terms', 'privacy', 'contact', 'data', 'help'] as const).map(
-  (name) => `settings/${name}` as const,
-);
 
 const allWith = <Name extends string>(width: number, names: readonly Name[]) =>
   Object.fromEntries(names.map((name) => [name, width])) as Record<Name, number>;
@@ -45,6 +33,3 @@ export const smallPictures = {
 };
 
 export type SmallPicture = keyof typeof smallPictures;
-
-/** Icons of a turn. As SVG, each would run about a hundred filters whenever it's painted. */
-export const turnIcons = ['w2e_icn', 'color_palette', 'trash'] as const;
