@@ -6,16 +6,12 @@ import { brotliCompress } from 'node:zlib';
 import type { Plugin } from 'vite';
 
 const compress = promisify(brotliCompress);
-const texts = /\.(js|css|svg|json|data)$/;
+const texts = /\.(html|js|css|svg|json|data)$/;
 
 /** Writes a compressed copy of each built text file: the best compression is too slow to run for each request. */
 export function compressPlugin(): Plugin {
   let folder = '';
   let isWritten = false;
-  const writeCopy = async (file: string) => {
-    const path = join(folder, file);
-    await writeFile(`${path}.br`, await compress(await readFile(path)));
-  };
   return {
     name: 'compress',
     // A phone's shell reads the uncompressed files.
@@ -30,9 +26,14 @@ export function compressPlugin(): Plugin {
       // An error here would hide the one that ended the build.
       if (!isWritten) return;
       const files = readdirSync(folder, { recursive: true, encoding: 'utf8' });
-      await Promise.all(files.filter((file) => texts.test(file)).map(writeCopy));
-      // Comes last, so that `npm start` knows a build that was cut short, such as by a full disk.
-      await writeCopy('index.html');
+      await Promise.all(
+        files
+          .filter((file) => texts.test(file))
+          .map(async (file) => {
+            const path = join(folder, file);
+            await writeFile(`${path}.br`, await compress(await readFile(path)));
+          }),
+      );
     },
   };
 }

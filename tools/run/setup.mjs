@@ -40,7 +40,7 @@ export function installPackages() {
     .update(readFileSync(join(root, 'package-lock.json')))
     .digest('hex');
   const { modules } = process.versions;
-  const [installed, builtFor = modules] = existsSync(stamp) ? readFileSync(stamp, 'utf8').split(' ') : [];
+  const [installed, builtFor] = existsSync(stamp) ? readFileSync(stamp, 'utf8').split(' ') : ['', modules];
   if (installed === wanted && builtFor === modules) return;
   console.log('Installing packages, which takes a few minutes the first time …');
   // On many servers NODE_ENV leaves out what the game is built with.
@@ -48,30 +48,41 @@ export function installPackages() {
     run('npm', [...way, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'], {
       stdio: ['inherit', 'ignore', 'inherit'],
     });
-  // `npm ci` would first remove all packages, even while a running program uses them.
-  if (existsSync(join(root, 'node_modules'))) npm('install', '--no-save');
+  // `npm ci` would first remove all packages, even while a running program uses them. This file comes last: without it
+  // the first installation was cut short, and what it left doesn't work.
+  if (existsSync(join(root, 'node_modules/.package-lock.json'))) npm('install', '--no-save');
   else npm('ci');
   // Some packages only run on the release of Node.js for which they were built.
   if (builtFor !== modules) npm('rebuild');
   writeFileSync(stamp, `${wanted} ${modules}`);
 }
 
-function newest(path) {
-  const entry = statSync(path, { throwIfNoEntry: false });
-  if (!entry) return 0;
-  if (!entry.isDirectory()) return entry.mtimeMs;
-  return Math.max(
-    0,
-    ...readdirSync(path).map((name) => (name === 'generated' ? 0 : newest(join(path, name)))),
-  );
+/**
+ * Returns a text that changes with everything that the game is built from. Dates don't tell: an update may bring files
+ * that are older than the last build.
+ */
+function digestSources() {
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
+  const hash = createHash('sha256').update(JSON.stringify(settings.sort()));
+  const add = (path) => {
+    const entry = statSync(join(root, path), { throwIfNoEntry: false });
+    if (entry?.isFile()) hash.update(`${path} ${entry.size} `).update(readFileSync(join(root, path)));
+    if (!entry?.isDirectory()) return;
+    for (const name of readdirSync(join(root, path))) if (name !== 'generated') add(`${path}/${name}`);
+  };
+  const files = readdirSync(root).filter((name) => name.startsWith('.env'));
+  for (const file of ['index.html', 'vite.config.ts', 'package-lock.json', ...files]) add(file);
+  for (const folder of ['src', 'assets', 'tools', 'public']) add(folder);
+  return hash.digest('hex');
 }
 
 /** Builds the game unless nothing has changed since the last build. */
 export function buildGame() {
-  const built = statSync(join(root, 'dist/index.html.br'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
-  const files = ['index.html', 'vite.config.ts', 'package-lock.json', '.env', '.env.local'];
-  const sources = ['src', 'assets', 'tools', 'public', ...files];
-  if (sources.every((source) => newest(join(root, source)) < built)) return;
+  const sources = digestSources();
+  // Every build empties the folder first, so one that was cut short leaves no such file.
+  const builtFrom = join(root, 'dist/.sources');
+  if (existsSync(builtFrom) && readFileSync(builtFrom, 'utf8') === sources) return;
   console.log('Building the game …');
   run('npm', ['run', '--silent', 'build']);
+  writeFileSync(builtFrom, sources);
 }
