@@ -108,6 +108,9 @@ export class PendingRequests {
     // The backend can't store anything now, e.g. because of a full disk.
     if (message.error?.code === 'unavailable')
       this.pause ??= setTimeout(() => this.sendUnanswered(), postponement);
+    // The player has signed out in another tab. The write waits until they are back.
+    else if (message.error?.code === 'unauthenticated' && pending.persistFor)
+      this.giveUp(pending, 'Nobody is signed in');
     else pending.response ??= message;
   }
 

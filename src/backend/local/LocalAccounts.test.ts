@@ -1,8 +1,10 @@
 import { expect, it, vi } from 'vitest';
 import { startTestServer } from '../../../server/testing/testServer';
+import { signedOut } from '../Backend';
 import { BackendError } from '../BackendError';
 import { Outbox } from '../connection/Outbox';
 import { memoryStorage } from '../storage';
+import type { LocalAccounts } from './LocalAccounts';
 
 it('signs one player in and out in all tabs of a browser', async () => {
   const browser = new EventTarget();
@@ -39,8 +41,17 @@ it('signs one player in and out in all tabs of a browser', async () => {
   expect(new Outbox(storage).open(uid)).toEqual([]);
 
   await one.accounts.signOut();
+  // The server may refuse a write before the tab hears of the sign-out. It waits all the same.
+  await expect(other.documents.set(['private_user', uid], {})).rejects.toMatchObject({ code: 'unavailable' });
+  expect(new Outbox(storage).open(uid)).toHaveLength(1);
+  tell();
+
+  const tab = other.accounts as LocalAccounts;
+  tab.greeting();
   const next = await one.accounts.signInAnonymously();
   tell();
+  // The answer to a greeting from before doesn't sign the next player out.
+  tab.greeted({ result: { ...signedOut, time: 0 } });
   expect(other.accounts.currentUser.uid).toBe(next.uid);
   await expect(other.documents.get(['private_user', uid])).rejects.toMatchObject({
     code: 'permission-denied',

@@ -32,6 +32,8 @@ export class LocalAccounts implements Accounts {
    * The session that the server has for this connection. Still the old one while a sign-out waits for the connection.
    */
   private connectionSecret: string;
+  /** The session that the present connection began with. */
+  private greetedSecret = '';
 
   constructor(
     private readonly url: string,
@@ -61,14 +63,16 @@ export class LocalAccounts implements Accounts {
   }
 
   greeting(): { session: string; version: number } {
-    return { session: this.connectionSecret, version: rulesVersion };
+    this.greetedSecret = this.connectionSecret;
+    return this.identity;
   }
 
   /** Signs out if the server doesn't know the session any more. */
   greeted({ result, error }: ServerMessage): void {
     if (error) return;
     const { time: _, ...user } = result as Welcome;
-    if (!this.session || this.session.secret !== this.connectionSecret) return;
+    // Another tab may have signed somebody in since then.
+    if (!this.session || this.session.secret !== this.greetedSecret) return;
     if (!user.uid) this.connectionSecret = '';
     this.keep(user.uid ? { ...this.session, user } : undefined);
   }
@@ -124,6 +128,10 @@ export class LocalAccounts implements Accounts {
     if (!this.session && leaving) this.endSession(leaving).catch(() => {});
   }
 
+  private get identity() {
+    return { session: this.connectionSecret, version: rulesVersion };
+  }
+
   private get leaving(): Session | undefined {
     return readSession(this.storage, leavingKey);
   }
@@ -166,10 +174,9 @@ export class LocalAccounts implements Accounts {
     const session = readSession(this.storage, storageKey);
     if (key !== storageKey || session?.secret === this.session?.secret) return;
     // The previous player's writes must not be sent in the next one's name. They wait until that player is back.
-    if (this.session && this.session.user.uid !== session?.user.uid)
-      this.connection.giveUpAll('Somebody else is signed in');
+    if (this.session?.user.uid !== session?.user.uid) this.connection.giveUpAll('Somebody else is signed in');
     this.connectionSecret = session?.secret ?? '';
-    this.connection.request('hello', this.greeting()).catch(() => {});
+    this.connection.request('hello', this.identity).catch(() => {});
     this.keep(session);
     this.onChange();
   };
