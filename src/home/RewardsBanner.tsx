@@ -12,7 +12,7 @@ import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { FitText } from '../ui/frame/FitText';
 import { appNavigator } from '../ui/navigation/Navigator';
-import { picture } from '../ui/pictures/picture';
+import { smallPicture } from '../ui/pictures/picture';
 import { enterFeature } from './enterFeature';
 import styles from './RewardsBanner.module.css';
 
@@ -58,7 +58,7 @@ export function RewardsBanner() {
   }
   return (
     <SoundButton className={styles.banner} data-news={isNews.current || undefined} onTap={openRewards}>
-      <img src={picture('giftColor1_close')} alt="" />
+      <img src={smallPicture('giftColor1_close')} alt="" />
       <FitText className={styles.text}>
         {count === 1 ? 'You have a reward to claim' : `You have ${count} rewards to claim`}
       </FitText>
