@@ -1,6 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { DrawingToolPanel } from '../../drawing/tools/DrawingToolPanel';
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
+import { hasLevel } from '../../records/PlayerRecord';
+import { AppLoadingService } from '../../registry/contracts/AppLoadingService';
+import { Backend } from '../../registry/contracts/Backend';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
@@ -18,15 +21,22 @@ import { XpPanel, type XpPanelHandle } from '../../ui/levels/XpPanel';
 import { Choreography } from '../../ui/motion/Choreography';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { ColorPalette } from '../palette/ColorPalette';
-import { openEconomy } from './openEconomy';
 
 const recommended = [0xffff6a1f, 0xffff4b55, 0xffc9d3ee, 0xff35368f];
 
-/** Lab page for coins, levels and celebrations with a real backend, without the rest of the game. */
+/** Signs in a guest, unless somebody is signed in. */
+async function signIn(): Promise<void> {
+  const { accounts } = service(Backend);
+  if (!accounts.currentUser.uid) await accounts.signInAnonymously();
+  const { player } = await service(AppLoadingService).outcome();
+  if (!hasLevel(player)) await service(LevelProgressionService).handleLevelUp(10);
+}
+
+/** Lab page for coins, levels and celebrations, without the rest of the game. */
 export default function EconomyLab() {
   const [isOpen, setOpen] = useState(false);
   useEffect(() => {
-    openEconomy().then(() => setOpen(true), reportError);
+    signIn().then(() => setOpen(true), reportError);
   }, []);
   return isOpen ? <Economy /> : null;
 }
@@ -59,7 +69,6 @@ function Economy() {
     <ScreenBackground>
       <div style={{ display: 'flex', justifyContent: 'space-between', padding: 20 }}>
         <HomeLevelBadge />
-        <CoinCounter ref={counter} startingCoins={inventory.inventory.coins} />
         <HeaderCoinBalance />
       </div>
       <div ref={source} style={{ display: 'flex', flexWrap: 'wrap', gap: 10, padding: 10 }}>
@@ -67,6 +76,7 @@ function Economy() {
         <DepthButton label="Spend 30" onTap={() => inventory.spendCoins(30, 'lab')} />
         <DepthButton label="Fly 20" onTap={() => counter.current?.flyCoins(20, source)} />
         <DepthButton label="Draw hard" onTap={() => setResult(levels.addActionXp('drawHard'))} />
+        <CoinCounter ref={counter} startingCoins={inventory.inventory.coins} />
       </div>
       {result && <XpPanel key={result.xp} ref={xp} level={result.level} xp={result.xp} />}
       <SentTick ref={tick} />

@@ -1,9 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { soundNames } from '../../records/soundNames';
 import { AudioService } from '../../registry/contracts/AudioService';
-import { appScope } from '../../registry/services';
-import { GameAudio } from '../../services/audio/GameAudio';
-import { WebAudioOutput } from '../../services/audio/WebAudioOutput';
+import { service } from '../../registry/services';
 import { DepthButton } from '../buttons/DepthButton';
 import { HeaderBackButton } from '../buttons/HeaderBackButton';
 import { IconLabelButton } from '../buttons/IconLabelButton';
@@ -105,12 +103,6 @@ const popups: Record<string, () => unknown> = {
   },
 };
 
-const output = new WebAudioOutput();
-const audio = appScope.register(
-  AudioService,
-  new GameAudio({ prefGetBool: () => true, prefSetBool: async () => true }, () => output.createPlayer()),
-);
-
 /** Shows all pieces of the interface kit on one page. */
 export default function KitLab() {
   const [taps, setTaps] = useState(0);
@@ -163,7 +155,7 @@ export default function KitLab() {
       <Section title="Sounds">
         <div className={styles.grid}>
           {soundNames.map((name) => (
-            <SoundButton key={name} sound="" onTap={() => audio.playSound(name, -1)}>
+            <SoundButton key={name} sound="" onTap={() => service(AudioService).playSound(name, -1)}>
               <AppText size={12} maxLines={1}>
                 {name.slice('audio/'.length, -'.mp3'.length)}
               </AppText>
