@@ -112,7 +112,12 @@ it('lists groups as they were last seen until they are loaded, and returns to th
   await page.reload();
   await row(page, 'Night Owls').getByText('Night Owls').click();
   load();
-  await page.locator('[data-route="/groupHomeScreen"]').waitFor();
+  // No empty page comes first.
+  const firstText = await page.waitForFunction(() => {
+    const groupHome = document.querySelector<HTMLElement>('[data-route="/groupHomeScreen"]');
+    return groupHome && { text: groupHome.textContent };
+  });
+  expect((await firstText.jsonValue())?.text).toContain('Night Owls');
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: 'GAMES', pressed: true }).waitFor();
 });

@@ -12,9 +12,10 @@ import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { OverlayHost } from '../ui/overlays/OverlayHost';
 import { PageFallback } from './PageFallback';
 import { prepareFirstPages, prepareGame } from './prepareGame';
-import { buildRoute } from './routeTable';
+import { buildRoute, preloadPage } from './routeTable';
 
 appNavigator.setTable(buildRoute);
+appNavigator.preload = preloadPage;
 appNavigator.onExit = () => {
   // Home asks first, but may still be opening.
   if (!isHome(appNavigator.top?.name)) leaveGame();

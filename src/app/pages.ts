@@ -95,7 +95,9 @@ export const pages: RouteTable = {
 /** Loads a page together with the services of its feature: `load: within('groups', () => import('../groups/…'))`. */
 function within<Page>(feature: FeatureName, load: () => Promise<Page>): () => Promise<Page> {
   return async () => {
-    const [page] = await Promise.all([load(), service(FeatureLoader).open(feature)]);
+    // Before the sign-in there are no features, but the page's code can be loaded in advance.
+    const page = await load();
+    await service(FeatureLoader).open(feature);
     return page;
   };
 }

@@ -41,10 +41,11 @@ export async function startUp(): Promise<void> {
   }
 }
 
-/** Home, and what the invitation to a game opens on top of it. */
+/** Home, and what an invitation opens on top of it. */
 function pagesAfterLoading(): readonly RouteName[] {
-  const isInvited = location.pathname === '/invite' && location.search.includes('playerId');
-  return isInvited ? ['/home', '/createGame', '/wordSelection'] : ['/home'];
+  if (location.pathname !== '/invite') return ['/home'];
+  if (location.search.includes('groupId')) return ['/home', '/groupHomeScreen'];
+  return ['/home', '/createGame', '/wordSelection'];
 }
 
 /**

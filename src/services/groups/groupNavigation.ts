@@ -8,6 +8,7 @@ import type { GroupLinks } from '../../registry/contracts/GroupLinks';
 import type { TurnKey } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
+import { inTime } from '../../state/waits';
 import { appNavigator, type PageEntry } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { closeAboveHome, replaceAboveHome } from '../home/homeNavigation';
@@ -69,9 +70,16 @@ export function openGroupChat(group: Group): void {
   service(AppAnalytics).logEvent(TrackingEvent.chatView, groupChatProperties(group));
 }
 
+/** Milliseconds. After this time the group's home opens even if it is still loading. */
+const pageTimeout = 5000;
+
+/** Returns the group once its home can open without a wait. */
 async function fetchGroup(groupId: string): Promise<Group | undefined> {
+  const page = inTime(pageTimeout, appNavigator.preload('/groupHomeScreen'));
   await service(FeatureLoader).open('groups');
-  return service(GroupsService).getGroupCached(groupId);
+  const group = await service(GroupsService).getGroupCached(groupId);
+  if (group) await page;
+  return group;
 }
 
 export const groupLinks: GroupLinks = {

@@ -67,6 +67,9 @@ export class Navigator {
   /** The pages on the screen, set by the view. A newer one may still be built. */
   shown: readonly PageEntry[] | undefined;
 
+  /** Loads a page in advance, so that it opens without a wait. */
+  preload: (name: RouteName) => Promise<void> = async () => {};
+
   /** Called by the back action when only one page is left. */
   onExit: () => void = () => {};
 
