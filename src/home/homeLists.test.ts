@@ -1,11 +1,16 @@
 import { createElement } from 'react';
 import { EMPTY, firstValueFrom, last, of } from 'rxjs';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Timestamp } from '../backend/Timestamp';
 import { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
 import type { CanvasState } from '../records/CanvasData';
 import { eitherTurn, type GameData, newGameData } from '../records/GameData';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
+import { MatchmakingService } from '../registry/contracts/MatchmakingService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { openPlayerScope } from '../registry/services';
 import type { HomeBloc } from './HomeBloc';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 import { homeLists } from './homeLists';
@@ -14,6 +19,7 @@ import { archiveRows } from './rows/archiveRows';
 import { formatLastActivity } from './rows/formatLastActivity';
 import { gameRows } from './rows/gameRows';
 import type { HomeRow } from './rows/HomeRow';
+import { followRows } from './rows/rowSources';
 
 function gameWith(mine: CanvasState, theirs: CanvasState, turn: string, hour = 0): GameData {
   const game = newGameData('me', 'bo', 'friends');
@@ -49,6 +55,23 @@ test("pending matches come before the others' turns, which are sorted by the lat
   const { yours, theirs } = homeLists([...gameRows([draw, older, newer], bloc), wish]);
   expect(keysOf(yours)).toEqual([draw.id]);
   expect(keysOf(theirs)).toEqual(['wish', newer.id, older.id]);
+});
+
+test.each([
+  [1, true],
+  [2, false],
+])('at level %i, an empty list can say so before the groups are loaded: %s', (level, isComplete) => {
+  const scope = openPlayerScope();
+  const services = [
+    [OwnPlayer, { currentPlayer: { user: { level } } }],
+    [PreferenceStore, { readPreferenceString: () => undefined }],
+    [MatchmakingService, { openMatchList: of([]) }],
+    [FeatureLoader, { open: () => new Promise(() => {}) }],
+  ] as const;
+  for (const [key, value] of services) scope.register(key as typeof OwnPlayer, value as unknown as OwnPlayer);
+  const onRows = vi.fn();
+  followRows().subscribe(onRows).unsubscribe();
+  expect(onRows).toHaveBeenLastCalledWith({ rows: [], isComplete });
 });
 
 test('archived games have a title that counts those waiting for the player', async () => {

@@ -1,4 +1,5 @@
 import { map, type Observable, startWith, switchMap, tap } from 'rxjs';
+import { joiningLevel } from '../../data/groups/groupLimits';
 import { isGroupArchivedFor } from '../../records/groups/Group';
 import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
 import { type GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns';
@@ -43,7 +44,9 @@ function followKnown<Item>(
     tap((found) => memory.write(found.map(({ known }) => known))),
     map((found) => found.map(({ known, view }) => ({ ...placeOf(known), view }))),
   );
-  if (before.length === 0) return rows;
+  // Below this level nobody is in a group: new players needn't wait to read that they have no games yet.
+  const isNew = (service(OwnPlayer).currentPlayer.user.level ?? 0) < joiningLevel;
+  if (before.length === 0 && !isNew) return rows;
   return rows.pipe(
     startWith(before.map((known) => ({ ...placeOf(known), view: <KnownGroupRow {...known} /> }))),
   );
