@@ -12,7 +12,7 @@ import {
   withDefault,
 } from './shape';
 
-export const wordTypes = ['normal', 'special', 'dailySpecial'] as const;
+const wordTypes = ['normal', 'special', 'dailySpecial'] as const;
 export type WordType = (typeof wordTypes)[number];
 
 /** In the order that is used everywhere. */

@@ -39,9 +39,9 @@ const people = (colour: string) =>
     `<g fill="${colour}"><circle cx="8.8" cy="7.6" r="4.3"/><path d="M1 19.6Q1 13.4 8.8 13.4T16.6 19.6Q16.6 20.8 15.4 20.8H2.2Q1 20.8 1 19.6Z"/><path d="M15 3.7a4 4 0 1 1 0 7.8Q16.2 9.7 16.2 7.6T15 3.7ZM18.9 20.8Q19.4 15.7 16.4 13Q23 13.2 23 19.6 23 20.8 21.8 20.8Z"/></g>`,
   );
 
-export const xMark = () => finished('close');
+const xMark = () => finished('close');
 const tickDisc = () => finished('tick');
-export const plusDisc = () => finished('plus');
+const plusDisc = () => finished('plus');
 
 const blob =
   'M17 1.5C24 .8 31.5 4.5 32.6 12 33.7 19 32.5 27 26 31 19 35 9 33.5 4.5 28 .5 23 .8 14 3.5 8.5 6 3.8 11 2 17 1.5Z';
