@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { GroupTurn } from '../../registry/contracts/GroupTurns';
 import { ArchiveTitle } from '../rows/ArchiveTitle';
-import { showArchivedGroupSheet } from '../rows/archiveGroup';
 import { GroupListRow } from '../rows/GroupListRow';
+import { showArchivedGroupSheet } from '../rows/showArchivedGroupSheet';
 import styles from './ArchivedGroups.module.css';
 
 const noGames = [] as const;

@@ -6,11 +6,11 @@ import { type GroupTurn, GroupTurns } from '../../registry/contracts/GroupTurns'
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { enterFeature } from '../enterFeature';
-import { setGroupArchived, showArchivedGroupSheet } from './archiveGroup';
 import { GroupInviteRow, GroupListRow, groupTurnText, KnownGroupRow } from './GroupListRow';
 import { HomeListRowActions } from './HomeListRowActions';
 import { archivedKey, type HomeRow, type RowSource } from './HomeRow';
 import { type KnownGroup, knownGroups } from './knownGroups';
+import { setGroupArchived, showArchivedGroupSheet } from './showArchivedGroupSheet';
 
 /** Rows of the player's groups. */
 export const groupRows: RowSource = () => {
