@@ -1,6 +1,7 @@
 import { stat } from 'node:fs/promises';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
+import { clearPicture, storedColors, turnedPhoto } from './support/photos';
 import { draw, newGuest, startGameWith } from './support/players';
 import { button } from './support/turns';
 
@@ -55,7 +56,7 @@ it('shows a drawing in Spotlight for a day, and lists its viewers and their reac
   expect((await stat(picture)).size).toBeGreaterThan(2000);
 });
 
-it('saves a new name, and turns a photo upright that was taken sideways', async () => {
+it('saves a new name, and a photo as upright and opaque as others will see it', async () => {
   const { id, page } = await newGuest(game);
   await button(page, 'PROFILE').click();
   await page.getByRole('button', { name: /change the name/ }).click();
@@ -65,39 +66,14 @@ it('saves a new name, and turns a photo upright that was taken sideways', async 
   const focused = () => page.locator(':focus').getAttribute('aria-label');
   await expect.poll(focused).toBe('Foxytrot, change the name');
 
-  await button(page, 'Change the photo').click();
-  const chooser = page.waitForEvent('filechooser');
-  await page.getByText('Choose Existing').click();
-  await (await chooser).setFiles({
-    name: 'photo.jpg',
-    mimeType: 'image/jpeg',
-    buffer: turnedSideways(await page.evaluate(redLeftOfBlue)),
-  });
-  const photo = () => game.server.services.files.copyOf(id)[0];
-  await expect.poll(photo).toBeDefined();
-  const colors = await page.evaluate(async (address) => {
-    const image = await createImageBitmap(await (await fetch(address)).blob());
-    const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!;
-    context.drawImage(image, 0, 0);
-    const isRed = (y: number) => context.getImageData(image.width / 2, y, 1, 1).data[0]! > 128;
-    return [isRed(10), isRed(image.height - 10)];
-  }, photo()!.address);
-  expect(colors).toEqual([true, false]);
+  const choose = async (buffer: Buffer) => {
+    await button(page, 'Change the photo').click();
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByText('Choose Existing').click();
+    await (await chooser).setFiles({ name: 'photo', mimeType: 'image/*', buffer });
+  };
+  await choose(await turnedPhoto());
+  await expect.poll(() => storedColors(game, id)).toEqual(['#f00', '#f00', '#00f', '#00f']);
+  await choose(await clearPicture());
+  await expect.poll(() => storedColors(game, id)).toEqual(['#fff', '#fff', '#fff', '#fff']);
 });
-
-async function redLeftOfBlue(): Promise<number[]> {
-  const canvas = new OffscreenCanvas(800, 600);
-  const context = canvas.getContext('2d')!;
-  for (const [place, color] of ['red', 'blue'].entries()) {
-    context.fillStyle = color;
-    context.fillRect(place * 400, 0, 400, 600);
-  }
-  return [...new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer())];
-}
-
-/** Adds the mark of a camera that was held upright, which tells viewers to rotate the photo by 90 degrees. */
-function turnedSideways(jpeg: readonly number[]): Buffer {
-  const orientation = [0x12, 0x01, 3, 0, 1, 0, 0, 0, 6, 0, 0, 0];
-  const exif = [...Buffer.from('Exif\0\0II*\0'), 8, 0, 0, 0, 1, 0, ...orientation, 0, 0, 0, 0];
-  return Buffer.from([...jpeg.slice(0, 2), 0xff, 0xe1, 0, exif.length + 2, ...exif, ...jpeg.slice(2)]);
-}

@@ -1,5 +1,9 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
+import { storedColors, turnedPhoto } from './support/photos';
 import { hasWebKit, WebKitPhone } from './support/WebKitPhone';
 
 let game: OpenGame;
@@ -29,10 +33,23 @@ it.runIf(hasWebKit)('plays in WebKit from the first screen to the first drawing 
   await phone.find(/^OKAY$/);
 });
 
-it.runIf(hasWebKit)('shows a new player in WebKit how to start a game', async () => {
+it.runIf(hasWebKit)('shows a newcomer in WebKit how to start a game, and cuts their photo', async () => {
   game.server.services.config.set({ ftue_skip_enabled: true });
   await phone.tap(/^Play as Guest$/);
   await phone.tap(/^Skip Practice$/);
   await phone.tap(/^Start a new game$/);
   await phone.find(/^RANDOM$/);
+
+  await phone.tap(/^Close$/);
+  await phone.tap(/^PROFILE$/);
+  await phone.tap(/^Change the photo$/);
+  await phone.find(/^Choose Photo$/);
+  const folder = await mkdtemp(join(tmpdir(), 'photo-'));
+  const file = join(folder, 'photo.jpg');
+  await writeFile(file, await turnedPhoto());
+  await phone.choose(file);
+  const users = () => game.documents((documents) => documents.query({ collection: ['users'] }));
+  const colors = () => storedColors(game, users().find(({ data }) => data.photo)?.id ?? '');
+  await expect.poll(colors).toEqual(['#f00', '#f00', '#00f', '#00f']);
+  await rm(folder, { recursive: true });
 });

@@ -66,11 +66,14 @@ export class WebKitPhone {
 
   /** Tells how strongly an element's pixels differ. Text can be on a page and still not be painted. */
   async contrast(selector: string): Promise<number> {
-    const element = { using: 'css selector', value: selector };
-    const [id] = Object.values(await this.call<Record<string, string>>('/element', element));
-    const picture = await this.call<string>(`/element/${id}/screenshot`);
+    const picture = await this.call<string>(`${await this.element(selector)}/screenshot`);
     const { channels } = await sharp(Buffer.from(picture, 'base64')).stats();
     return Math.max(...channels.map(({ stdev }) => stdev));
+  }
+
+  /** Chooses a file in the first field for files. */
+  async choose(path: string): Promise<void> {
+    await this.call(`${await this.element('input[type=file]')}/value`, { text: path });
   }
 
   async read(text: string): Promise<void> {
@@ -80,6 +83,11 @@ export class WebKitPhone {
   close(): void {
     // Ends the whole process group: the browser doesn't always end with its driver.
     if (this.driver.pid) process.kill(-this.driver.pid, 'SIGKILL');
+  }
+
+  private async element(selector: string): Promise<string> {
+    const found = await this.call<object>('/element', { using: 'css selector', value: selector });
+    return `/element/${Object.values(found)[0]}`;
   }
 
   private async until<Found>(what: unknown, look: () => Promise<Found | false | null>): Promise<Found> {

@@ -26,12 +26,18 @@ export async function squarePng(address: string): Promise<Uint8Array> {
   const image = new Image();
   image.src = address;
   await image.decode();
-  const cut = Math.min(image.naturalWidth, image.naturalHeight);
+  const { naturalWidth, naturalHeight } = image;
+  const cut = Math.min(naturalWidth, naturalHeight);
   const canvas = document.createElement('canvas');
   canvas.width = canvas.height = Math.min(side, cut);
   const context = canvas.getContext('2d')!;
+  // What is behind a photo mustn't show through it.
+  context.fillStyle = '#fff';
+  context.fillRect(0, 0, canvas.width, canvas.height);
   context.imageSmoothingQuality = 'high';
-  const [left, top] = [(image.naturalWidth - cut) / 2, (image.naturalHeight - cut) / 2];
-  context.drawImage(image, left, top, cut, cut, 0, 0, canvas.width, canvas.height);
+  const scale = canvas.width / cut;
+  const [width, height] = [naturalWidth * scale, naturalHeight * scale];
+  // The whole picture, since Safari's engine finds the wrong part of one from a camera that was turned.
+  context.drawImage(image, (canvas.width - width) / 2, (canvas.height - height) / 2, width, height);
   return new Uint8Array(await (await canvasPng(canvas)).arrayBuffer());
 }
