@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { FitText } from '../../ui/frame/FitText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { Entrance } from '../../ui/motion/Entrance';
 import type { Motion } from '../../ui/motion/motions';
@@ -35,9 +36,15 @@ export const ClaimCard = ({ image, children, button, delay = 0, isBusy, onTap }:
     <Entrance motion={drop} delay={delay + 200} className={styles.image}>
       <img src={picture(image)} alt="" />
     </Entrance>
-    <p>{children}</p>
+    <p>
+      <FitText>{children}</FitText>
+    </p>
     <DepthButton label={button} width={262} height={47} fontSize={21} disabled={isBusy} onTap={onTap}>
-      {isBusy && <LoadingSpinner size={24} />}
+      {isBusy && (
+        <span className={styles.busy}>
+          <LoadingSpinner size={24} />
+        </span>
+      )}
     </DepthButton>
   </Entrance>
 );

@@ -15,6 +15,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGoal } from '../../services/groups/goalNavigation';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { FitText } from '../../ui/frame/FitText';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture, preloadInTurn } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
@@ -122,7 +123,7 @@ const EndedTile = ({ quest }: { readonly quest: Quest }) => (
       questProgress(quest) === 1 ? (
         <>
           <img src={picture('tick_icn')} alt="" />
-          Completed
+          <FitText atStart>Completed</FitText>
         </>
       ) : (
         'Time is over'

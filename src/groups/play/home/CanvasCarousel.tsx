@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { useBloc } from '../../../state/useBloc';
 import type { Motion } from '../../../ui/motion/motions';
@@ -59,7 +59,13 @@ export function CanvasCarousel({ bloc, onPlay, onBuy }: CanvasCarouselProps) {
     if (frame && step > 0) bloc.add({ type: 'PageTurnedEvent', index: Math.round(frame.scrollLeft / step) });
   };
   return (
-    <div ref={row} className={styles.row} onScroll={onScroll} data-known={isKnown || undefined}>
+    <div
+      ref={row}
+      className={styles.row}
+      style={{ '--line': `url("${picture('groups/canvas_line')}")` } as CSSProperties}
+      onScroll={onScroll}
+      data-known={isKnown || undefined}
+    >
       {canvases?.map((slot, place) => (
         <Place key={slot.id} isCurrent={place === index} onTurn={() => turnTo(place, 'smooth')}>
           <CanvasCard bloc={bloc} slot={slot} isCurrent={place === index} onPlay={onPlay} />
