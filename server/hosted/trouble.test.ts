@@ -259,7 +259,7 @@ test('invalid requests are refused without affecting valid ones', async () => {
   );
 });
 
-test('a phone whose watch has missed a document gets it with the next read', async () => {
+test('a phone whose watch has missed a document gets it after the next read', async () => {
   const { documents, accounts } = game.connect();
   const path = ['heartbeats', accounts.currentUser.uid];
   const seen: unknown[] = [];
@@ -271,8 +271,8 @@ test('a phone whose watch has missed a document gets it with the next read', asy
     const { data } = await transaction.get(path);
     transaction.update(path, [[['beat'], Number(data?.beat) + 1]]);
   });
-  expect(seen[1]).toBe(1);
   expect((await stored(...path))?.beat).toBe(2);
+  await expect.poll(() => seen[1], { timeout: 10_000 }).toBe(1);
 });
 
 test('a query without an index fails, and the next one works', async () => {

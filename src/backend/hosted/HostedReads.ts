@@ -1,5 +1,4 @@
 import {
-  type DocumentReference,
   type DocumentSnapshot,
   doc,
   type Firestore,
@@ -8,6 +7,7 @@ import {
   runTransaction,
   type Unsubscribe,
 } from 'firebase/firestore';
+import { delayMilliseconds } from '../../state/waits';
 import type { DocumentPath, Query } from '../Documents';
 import { joined } from '../shared/documents';
 import type { Changes } from '../shared/protocol';
@@ -23,6 +23,11 @@ interface OpeningWatch {
   readonly opened: Promise<void>;
   readonly done: () => void;
 }
+
+type ToldDocument = Changes['documents'][number];
+
+/** Milliseconds after which a watch has missed what a lookup has found. */
+const watchDelay = 3000;
 
 interface Lookup {
   readonly key: string;
@@ -46,17 +51,26 @@ export class HostedReads {
     private readonly written: (path: readonly string[]) => Promise<unknown> | undefined,
   ) {}
 
-  /** Returns the project's current state of a document, and passes it on to watches that may have missed it. */
+  /** Returns the project's current state of a document. */
   async get(path: DocumentPath): Promise<unknown> {
-    const key = joined(path);
-    const lookup: Lookup = { key, isOutdated: false };
+    const found = lookUp(this.store, joined(path));
+    this.catchUp(path, found).catch(() => {});
+    const [, version, data] = await found;
+    return { version, data };
+  }
+
+  /**
+   * Passes a document that was looked up on to watches that have missed it. Usually they get it themselves soon,
+   * together with everything else that has changed; before that, players would see only a part of the change.
+   */
+  private async catchUp(path: DocumentPath, found: Promise<ToldDocument>): Promise<void> {
+    const lookup: Lookup = { key: joined(path), isOutdated: false };
     this.lookups.add(lookup);
     try {
-      const found = toldOf(key, (await lookUp(doc(this.store, key))).data());
+      const document = await found;
+      await delayMilliseconds(watchDelay);
       // A write that is still pending would count twice if the document had it already.
-      if (!lookup.isOutdated && !this.written(path)) this.batch.addDocument(found);
-      const [, version, data] = found;
-      return { version, data };
+      if (!lookup.isOutdated && !this.written(path)) this.batch.addDocument(document);
     } finally {
       this.lookups.delete(lookup);
     }
@@ -192,14 +206,14 @@ export class HostedReads {
  * even if that has missed the latest change, and a write based on it would be refused again and again. Only
  * transactions always ask the project.
  */
-async function lookUp(document: DocumentReference): Promise<DocumentSnapshot> {
+async function lookUp(store: Firestore, path: string): Promise<ToldDocument> {
   let found: DocumentSnapshot | undefined;
   const done = new Error('Nothing to write');
   try {
     await runTransaction(
-      document.firestore,
+      store,
       async (transaction) => {
-        found = await transaction.get(document);
+        found = await transaction.get(doc(store, path));
         throw done;
       },
       { maxAttempts: 1 },
@@ -207,10 +221,10 @@ async function lookUp(document: DocumentReference): Promise<DocumentSnapshot> {
   } catch (error) {
     if (error !== done) throw error;
   }
-  return found!;
+  return toldOf(path, found!.data());
 }
 
-function toldOf(path: string, stored: object | undefined): Changes['documents'][number] {
+function toldOf(path: string, stored: object | undefined): ToldDocument {
   if (!stored) return [path, 0, null];
   const { version, data } = hostedDocumentFormat.read(stored, path);
   return [path, version, data];

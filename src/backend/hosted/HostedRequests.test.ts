@@ -124,7 +124,8 @@ test('a player who writes again and again on a slow network still gets news', as
   vi.useRealTimers();
 });
 
-test('a document that is read while a write to it is pending is not shown, or the write would count twice', async () => {
+test('a document that is read reaches a watch only if that misses it, and not while a write to it is pending', async () => {
+  vi.useFakeTimers();
   const addDocument = vi.fn();
   const batch = { addDocument } as Partial<ServerMessageBatch> as ServerMessageBatch;
   let pending: Promise<void> | undefined;
@@ -134,11 +135,26 @@ test('a document that is read while a write to it is pending is not shown, or th
     batch,
     () => pending,
   );
-  const found = reads.get(['notes', 'one']);
+  const path = ['notes', 'one'];
+  reads.watchDocument(1, path);
+  const hearNote = vi.mocked(onSnapshot).mock.lastCall![2] as unknown as (snapshot: object) => void;
+  const found = reads.get(path);
+  // The write would count twice.
   pending = Promise.resolve();
   expect(await found).toEqual({ version: 2, data: {} });
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(addDocument).not.toHaveBeenCalled();
+
   pending = undefined;
-  await reads.get(['notes', 'one']);
-  expect(addDocument).toHaveBeenCalledWith(['notes/one', 2, {}]);
+  await reads.get(path);
+  // Other documents may have changed together with this one, and are still on their way.
+  expect(addDocument).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(addDocument.mock.calls).toEqual([[['notes/one', 2, {}]]]);
+
+  await reads.get(path);
+  hearNote({ exists: () => true, data: () => ({ '#': 3 }), ref: { path: 'notes/one' }, metadata: {} });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(addDocument.mock.calls.slice(1)).toEqual([[['notes/one', 3, {}]]]);
+  vi.useRealTimers();
 });
