@@ -14,11 +14,12 @@ import { ToastLayer } from './ToastLayer';
 export function OverlayHost({ children }: { children: ReactNode }) {
   useEffect(() => {
     const keydown = (event: KeyboardEvent) => {
-      // A held key would press a button again and again, and pay each time.
-      if (event.repeat && isKey(event, 'Enter') && event.target instanceof HTMLButtonElement) {
-        event.preventDefault();
+      // A held key would press a button again and again, and pay each time, or close one page after the other.
+      if (event.repeat) {
+        if (isKey(event, 'Enter') && event.target instanceof HTMLButtonElement) event.preventDefault();
+      } else if (isKey(event, 'Escape') && !closeTopPopup() && appNavigator.names.length > 1) {
+        appNavigator.back();
       }
-      if (isKey(event, 'Escape') && !closeTopPopup() && appNavigator.names.length > 1) appNavigator.back();
     };
     return listen(window, { keydown });
   }, []);
