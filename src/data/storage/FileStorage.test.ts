@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { BackendError } from '../../backend/BackendError';
-import { minute } from '../../state/durations';
+import { minute, second } from '../../state/durations';
+import { delayMilliseconds } from '../../state/waits';
 import { FileStorage } from './FileStorage';
 
 const [old, newer] = [new Uint8Array(1), new Uint8Array(2)];
@@ -13,6 +14,7 @@ test('a picture waits for the connection, but neither replaces a newer one nor i
   const storage = new FileStorage({
     upload: async (_path, bytes) => {
       if (trouble) throw new BackendError(trouble, '');
+      if (bytes === old) await delayMilliseconds(second);
       stored.push(bytes);
     },
     downloadUrl: async () => '',
@@ -24,6 +26,12 @@ test('a picture waits for the connection, but neither replaces a newer one nor i
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await Promise.all(uploads)).toEqual([true, true]);
   expect(stored).toEqual([newer]);
+  const onItsWay = storage.uploadPng('photo', old);
+  await vi.advanceTimersByTimeAsync(100);
+  const last = storage.uploadPng('photo', newer);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await Promise.all([onItsWay, last])).toEqual([true, true]);
+  expect(stored).toEqual([newer, old, newer]);
   trouble = 'permission-denied';
   expect(await storage.uploadPng('photo', old, minute)).toBe(false);
   vi.useRealTimers();

@@ -11,6 +11,8 @@ export class FileStorage implements StorageService {
   private readonly addresses = new Map<string, string>();
   /** The last upload to each path. */
   private readonly newest = new Map<string, symbol>();
+  /** Uploads that are on their way. */
+  private readonly sending = new Map<string, Promise<void>>();
 
   constructor(private readonly files: Files) {}
 
@@ -27,8 +29,10 @@ export class FileStorage implements StorageService {
     const isNewest = () => this.newest.get(path) === upload;
     for (let pause = second; isNewest(); pause = Math.min(2 * pause, maxPause)) {
       try {
+        // Of two files on their way at once, the older one could arrive last and stay.
+        await this.sending.get(path);
         if ((await isReplaced()) || !isNewest()) return true;
-        await this.files.upload(path, png, pngMeta);
+        await this.send(path, png);
         this.forgetUrl(path);
         return true;
       } catch (error) {
@@ -52,5 +56,12 @@ export class FileStorage implements StorageService {
 
   forgetUrl(path: string): void {
     this.addresses.delete(path);
+  }
+
+  private async send(path: string, png: Uint8Array): Promise<void> {
+    const sent = this.files.upload(path, png, pngMeta);
+    const end = () => void this.sending.delete(path);
+    this.sending.set(path, sent.then(end, end));
+    await sent;
   }
 }
