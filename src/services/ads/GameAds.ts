@@ -12,6 +12,8 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { service } from '../../registry/services';
 import { delayed } from '../../state/waits';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { closePopups } from '../../ui/overlays/overlays';
 import type { AdNetwork } from './AdNetwork';
 import {
   builtInInterstitials,
@@ -94,7 +96,8 @@ export class GameAds implements AdService {
 
   async showRewardedAd(placement: W2EAdPlacement): Promise<boolean> {
     this.log(TrackingEvent.adW2EShow, placement);
-    const isEarned = await this.rewarded.show(placement);
+    // A question that was opened while the ad was still starting would come back after it.
+    const isEarned = await this.rewarded.show(placement, () => closePopups(appNavigator.top?.key));
     if (isEarned) this.log(TrackingEvent.adW2EReward, placement);
     return isEarned;
   }

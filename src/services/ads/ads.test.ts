@@ -6,6 +6,7 @@ import { FtueProgressService } from '../../registry/contracts/FtueProgressServic
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { closePlayerScope, openPlayerScope } from '../../registry/services';
+import { showPopup } from '../../ui/overlays/showPopup';
 import type { AdNetwork } from './AdNetwork';
 import {
   builtInInterstitials,
@@ -76,7 +77,9 @@ test('the game goes on if an ad never starts or never ends, and an ad that start
   expect([await slow, begin()]).toEqual([false, false]);
 
   const endless = ads.showRewardedAd('shopCoinsW2E');
+  const question = showPopup('Exit?');
   expect(begin()).toBe(true);
+  expect(question.open).toBe(false);
   await vi.advanceTimersByTimeAsync(200_000);
   expect(await endless).toBe(false);
 });
