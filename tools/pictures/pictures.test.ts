@@ -11,7 +11,13 @@ it('draws every listed picture completely', () => {
     const drawing = draw(recipe);
     const ids = [...drawing.matchAll(/\sid="([^"]+)"/g)].map(([, id]) => id);
     const used = [...drawing.matchAll(/(?:url\(|href=")#([^")]+)/g)].map(([, id]) => id);
+    const lostSteps = [...drawing.matchAll(/<filter.*?<\/filter>/gs)].flatMap(([filter]) =>
+      [...filter.matchAll(/ in2?="(?!Source)([^"]+)"/g)].filter(
+        ([, step]) => !filter.includes(` result="${step}"`),
+      ),
+    );
     return [
+      ...lostSteps.map(([, step]) => `${name} has a filter without its step ${step}`),
       ...used.filter((id) => !ids.includes(id)).map((id) => `${name} uses ${id}, which isn't there`),
       ...(new Set(ids).size < ids.length ? [`${name} has two parts of one name`] : []),
       ...(/NaN|undefined|Infinity/.test(drawing) ? [`${name} has a broken number`] : []),

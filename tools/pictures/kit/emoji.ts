@@ -18,16 +18,27 @@ function silhouette(body: string): string {
   return [...new Set(parts)].join('');
 }
 
-// Alpha values with which the set's inner shadows sharpen an edge. At small sizes they make it ragged.
-const hardEdge = '0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 127 0';
-const softEdge = '0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 1 0';
+/**
+ * Leaves out half of the steps in the set's filters, since browsers run each of them and keep its result: copies, blends
+ * with nothing, and the sharpening of edges, which makes them ragged at small sizes.
+ */
+const simplified = (body: string): string =>
+  body
+    .replace(/<feColorMatrix in="SourceAlpha"[^>]*><feOffset/g, '<feOffset in="SourceAlpha"')
+    .replaceAll('in2="hardAlpha"', 'in2="SourceAlpha"')
+    .replace(/<feFlood [^>]*result="BackgroundImageFix"\/>/g, '')
+    .replace(/\/><feBlend in2="BackgroundImageFix"/g, '')
+    .replace(
+      /<feBlend in="SourceGraphic" in2="BackgroundImageFix" result="shape"\/>(.*?<\/filter>)/gs,
+      (_, steps: string) => steps.replace('in2="shape"', 'in2="SourceGraphic"'),
+    );
 
 /** Returns a picture of the emoji set without the look of a sticker: for small sizes, and inside avatars. */
 export function plain(name: string, recolour?: (colour: string) => string): Art {
   const icon = icons[name];
   if (!icon) throw new Error(`The emoji set has no "${name}"`);
-  const smooth = icon.body.replaceAll(hardEdge, softEdge);
-  const body = recolour ? repainted(smooth, recolour) : smooth;
+  const simple = simplified(icon.body);
+  const body = recolour ? repainted(simple, recolour) : simple;
   return { x: 0, y: 0, width: 32, height: 32, body: withOwnIds(body) };
 }
 
@@ -37,8 +48,7 @@ function repainted(body: string, recolour: (colour: string) => string): string {
     .replace(/#[0-9a-f]{3,6}\b(?!\))/gi, (found) => recolour(found))
     .replace(
       /values="0 0 0 0 ([\d.]+) 0 0 0 0 ([\d.]+) 0 0 0 0 ([\d.]+) 0 0 0 ([\d.]+) 0"/g,
-      (whole, red: string, green: string, blue: string, alpha: string) => {
-        if (whole.includes(softEdge)) return whole;
+      (_, red: string, green: string, blue: string, alpha: string) => {
         const hex = [red, green, blue].map((share) =>
           Math.round(Number(share) * 255)
             .toString(16)
