@@ -4,6 +4,7 @@ import type { CanvasSize } from '../records/DrawingData';
 import type { Release } from '../state/Disposer';
 import { listen } from '../state/listen';
 import { beginMotion, oncePerFrame } from '../state/waits';
+import { isPress } from '../ui/isPress';
 import styles from './DrawingCanvasView.module.css';
 
 /** Receives the moves of the pen on the canvas, in board units. */
@@ -82,10 +83,8 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
 
     const down = (event: PointerEvent) => {
       event.preventDefault();
-      const isPen = event.pointerType === 'pen';
-      // The hand easily presses the button of its pen as well.
-      if (event.button !== 0 && !(isPen && event.button === 2)) return;
-      if (isPen && active?.isTouch) lift(true);
+      if (!isPress(event)) return;
+      if (event.pointerType === 'pen' && active?.isTouch) lift(true);
       if (active) return;
       const position = positionOf(event);
       active = {

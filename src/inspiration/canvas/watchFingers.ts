@@ -1,6 +1,7 @@
 import type { Release } from '../../state/Disposer';
 import { listen } from '../../state/listen';
 import { beginMotion } from '../../state/waits';
+import { isPress } from '../../ui/isPress';
 
 /** Called for gestures on a picture. Distances are in pixels of the screen. */
 export interface FingerHandlers {
@@ -47,7 +48,7 @@ export function watchFingers(surface: HTMLElement, handlers: FingerHandlers): Re
   const isOnButton = ({ target }: Event) => (target as Element).closest('button') !== null;
 
   const down = (event: PointerEvent) => {
-    if (event.button !== 0 || isOnButton(event)) return;
+    if (!isPress(event) || isOnButton(event)) return;
     event.preventDefault();
     // The hand that holds a pen may rest on the picture, and doesn't pinch it.
     if ([...fingers.values()].some(({ isPen }) => isPen)) return;
@@ -75,8 +76,8 @@ export function watchFingers(surface: HTMLElement, handlers: FingerHandlers): Re
     if (fingers.size === 0) endMotion();
     startPinch();
   };
-  // Some browsers scroll or go back by gesture unless the touch event is cancelled.
-  const refuse = (event: TouchEvent) => {
+  // Some browsers scroll or go back by gesture unless the touch event is cancelled. A pen's button would open a menu.
+  const refuse = (event: Event) => {
     if (event.cancelable && !isOnButton(event)) event.preventDefault();
   };
 
@@ -89,6 +90,7 @@ export function watchFingers(surface: HTMLElement, handlers: FingerHandlers): Re
       pointercancel: up,
       lostpointercapture: up,
       touchstart: refuse,
+      contextmenu: refuse,
     },
     { passive: false },
   );
