@@ -43,6 +43,8 @@ const commonSounds: readonly SoundName[] = [
 interface OpenOutput {
   readonly context: AudioContext;
   readonly output: AudioNode;
+  /** The sounds that are playing. */
+  readonly sources: Set<AudioBufferSourceNode>;
 }
 
 interface DecodedSound {
@@ -70,7 +72,7 @@ function createOutput(): OpenOutput {
     release: 0.1,
   });
   limiter.connect(context.destination);
-  return { context, output: limiter };
+  return { context, output: limiter, sources: new Set() };
 }
 
 /** Plays decoded samples, so that sounds start at the moment of the touch. */
@@ -87,7 +89,7 @@ export class WebAudioOutput {
       window.addEventListener(gesture, onGesture, { capture: true, passive: true });
     }
     document.addEventListener('visibilitychange', () => {
-      if (document.hidden) this.suspend();
+      if (document.hidden) this.leave();
     });
     window.addEventListener('pointerdown', () => void this.loadCommonSounds(), { once: true, capture: true });
     setTimeout(() => void this.prepareFirstTouch(), 1000);
@@ -110,6 +112,12 @@ export class WebAudioOutput {
     if (this.created || typeof AudioContext === 'undefined') return;
     this.created = createOutput();
     // Starts by itself where sounds need no touch.
+    this.suspend();
+  }
+
+  /** Also ends what is playing, or the rest would follow with the first sound after the player's return. */
+  private leave(): void {
+    for (const source of this.created?.sources ?? []) source.stop();
     this.suspend();
   }
 
@@ -194,12 +202,15 @@ class WebAudioPlayer implements SoundPlayer {
     playing.source.stop(now + fade);
   }
 
-  private start({ buffer, lead }: DecodedSound, speed: number, { context, output }: OpenOutput): void {
+  private start({ buffer, lead }: DecodedSound, speed: number, opened: OpenOutput): void {
+    const { context, output, sources } = opened;
     const source = new AudioBufferSourceNode(context, { buffer, playbackRate: speed });
     const volume = new GainNode(context);
     source.connect(volume).connect(output);
     const playing = { source, volume };
+    sources.add(source);
     source.onended = () => {
+      sources.delete(source);
       volume.disconnect();
       if (this.playing === playing) this.playing = undefined;
     };
