@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { readEventDrawingMap } from '../src/records/DrawingData';
 import { readPlayerInventory } from '../src/records/PlayerInventory';
@@ -10,6 +11,12 @@ beforeAll(async () => {
   game = await openGame();
 });
 afterAll(() => game?.close());
+
+const setHidden = (page: Page, isHidden: boolean) =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, isHidden);
 
 it('an event is played from its announcement to its last reward, once', async () => {
   const { id, page } = await newGuest(game);
@@ -64,7 +71,15 @@ it('an event is played from its announcement to its last reward, once', async ()
   }
   await other.close();
   await guess(2);
-  await (await fastForwardUntil(button(page, 'LEVEL 3'))).click();
+
+  // A level that opens while the player is in another app waits for them.
+  const next = await fastForwardUntil(button(page, 'LEVEL 3'));
+  await setHidden(page, true);
+  await next.click();
+  await page.getByText('3/5').first().waitFor();
+  await page.clock.runFor(3000);
+  await page.getByText(`00:${event!.data.data.levels[2].timeout}`).waitFor();
+  await setHidden(page, false);
   await guess(3);
   await (await fastForwardUntil(button(page, 'LEVEL 4'))).click();
 

@@ -1,13 +1,12 @@
 import { useEffect } from 'react';
 import { useOnlyTab } from '../rounds/useOnlyTab';
-import { usePauseWhileCovered } from '../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../rounds/usePreparedEnd';
 import { useBloc, useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { PageLoading } from '../ui/loading/PageLoading';
 import type { PageProps } from '../ui/navigation/Navigator';
-import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
+import { useBackHandler, useHolder, useInSight } from '../ui/navigation/pageHooks';
 import { pagesAreCovered } from '../ui/overlays/overlays';
 import { EventLevelBloc } from './EventLevelBloc';
 import styles from './EventLevelPage.module.css';
@@ -22,10 +21,9 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
   useEffect(() => bloc.add({ type: 'LoadLevelEvent' }), [bloc]);
   const state = useBloc(bloc);
   const guess = state.type === 'level' ? state.guess : undefined;
-  usePauseWhileCovered(
-    () => guess?.setCovered('page', true),
-    () => guess?.setCovered('page', false),
-  );
+  // A level may also open while the player is in another app.
+  const isSeen = useInSight();
+  useEffect(() => guess?.setCovered('page', !isSeen), [guess, isSeen]);
   const hasPopup = useStream(pagesAreCovered, false);
   useEffect(() => guess?.setCovered('popup', hasPopup), [guess, hasPopup]);
   usePreparedEnd('eventGuess');

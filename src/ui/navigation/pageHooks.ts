@@ -74,6 +74,10 @@ export function useOnTop(): boolean {
 export function useInSight(): boolean {
   const isOnTop = useOnTop();
   const [isAway, setAway] = useState(() => document.hidden);
-  useEffect(() => watchLifecycle((state) => setAway(state === 'paused')), []);
+  useEffect(() => {
+    // The player may have left since the page was first rendered.
+    setAway(document.hidden);
+    return watchLifecycle((state) => setAway(state === 'paused'));
+  }, []);
   return isOnTop && !isAway;
 }
