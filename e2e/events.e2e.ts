@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { readEventDrawingMap } from '../src/records/DrawingData';
+import { eventShape } from '../src/records/events/EventRecord';
 import { readPlayerInventory } from '../src/records/PlayerInventory';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
@@ -78,7 +79,7 @@ it('an event is played from its announcement to its last reward, once', async ()
   await next.click();
   await page.getByText('3/5').first().waitFor();
   await page.clock.runFor(3000);
-  await page.getByText(`00:${event!.data.data.levels[2].timeout}`).waitFor();
+  await page.getByText(`00:${eventShape.read(event!.data).data.levels[2]!.timeout}`).waitFor();
   await setHidden(page, false);
   await guess(3);
   await (await fastForwardUntil(button(page, 'LEVEL 4'))).click();
