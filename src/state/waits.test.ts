@@ -10,9 +10,10 @@ afterEach(() => {
 
 test('actions that each need a whole frame never share one', () => {
   const done: string[] = [];
+  inOwnFrame(() => done.push('closed'))();
   const [, cancel] = ['card', 'left', 'prize'].map((part) => inOwnFrame(() => done.push(part)));
   cancel!();
-  vi.advanceTimersToNextTimer();
+  vi.advanceTimersByTime(0);
   expect(done).toEqual(['card']);
   vi.advanceTimersToNextTimer();
   expect(done).toEqual(['card', 'prize']);

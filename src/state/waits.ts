@@ -52,12 +52,13 @@ export function inFrameAfter(milliseconds: number, action: () => void): Release 
 }
 
 const ownFrames = new Set<() => void>();
+let cancelOwnFrame: Release | undefined;
 
 function runNextOwnFrame(): void {
   const [action] = ownFrames;
   if (!action) return;
   ownFrames.delete(action);
-  if (ownFrames.size > 0) inNextFrame(runNextOwnFrame);
+  if (ownFrames.size > 0) cancelOwnFrame = inNextFrame(runNextOwnFrame);
   action();
 }
 
@@ -66,9 +67,12 @@ function runNextOwnFrame(): void {
  * due when the next frame comes. Returns a function that cancels it.
  */
 export function inOwnFrame(action: () => void): Release {
-  if (ownFrames.size === 0) inNextFrame(runNextOwnFrame);
+  if (ownFrames.size === 0) cancelOwnFrame = inNextFrame(runNextOwnFrame);
   ownFrames.add(action);
-  return () => ownFrames.delete(action);
+  return () => {
+    // The next action asks for a frame again.
+    if (ownFrames.delete(action) && ownFrames.size === 0) cancelOwnFrame?.();
+  };
 }
 
 export function nextFrame(): Promise<void> {
