@@ -12,7 +12,7 @@ import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
 import { GamesTab } from './GamesTab';
 import { HomeBloc } from './HomeBloc';
 import styles from './HomePage.module.css';
-import { HomeTabBar } from './HomeTabBar';
+import { HomeTabBar, tabNames } from './HomeTabBar';
 import { waitingIn } from './homeLists';
 import { showExitGameDialog } from './showExitGameDialog';
 import { tabPages } from './tabPages';
@@ -99,7 +99,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
       >
         {pages.map((page, tab) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the place is the tab
-          <section key={tab} className={styles.page} inert={tab !== open}>
+          <section key={tab} className={styles.page} aria-label={tabNames[tab]} inert={tab !== open}>
             {built.has(tab as HomeTab) && page}
           </section>
         ))}

@@ -23,22 +23,25 @@ interface HomeTabBarProps {
   readonly waiting: number;
 }
 
-const iconTabs: readonly { tab: HomeTab; label: string; icon: SmallPicture }[] = [
-  { tab: HomeTab.games, label: 'GAMES', icon: 'tab_games_icn' },
-  { tab: HomeTab.groups, label: 'GROUPS', icon: 'tab_group_icn' },
-  { tab: HomeTab.events, label: 'EVENTS', icon: 'tab_events_icn' },
-  { tab: HomeTab.shop, label: 'SHOP', icon: 'tab_shop_icn' },
+/** In the order of the tabs. */
+export const tabNames = ['GAMES', 'GROUPS', 'EVENTS', 'SHOP', 'PROFILE'] as const;
+
+const iconTabs: readonly { tab: HomeTab; icon: SmallPicture }[] = [
+  { tab: HomeTab.games, icon: 'tab_games_icn' },
+  { tab: HomeTab.groups, icon: 'tab_group_icn' },
+  { tab: HomeTab.events, icon: 'tab_events_icn' },
+  { tab: HomeTab.shop, icon: 'tab_shop_icn' },
 ];
 
 export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
   return (
     <nav className={styles.bar} data-home-tabs>
-      {iconTabs.map(({ tab, label, icon }) => (
+      {iconTabs.map(({ tab, icon }) => (
         <SoundButton key={tab} className={styles.tab} pressed={tab === selected} onTap={() => onSelect(tab)}>
           <img src={smallPicture(icon)} alt="" />
           {tab === HomeTab.games && tab !== selected && waiting > 0 && <b>{waiting}</b>}
           {tab === HomeTab.events && tab !== selected && <EventsDot />}
-          <FitText className={styles.label}>{label}</FitText>
+          <FitText className={styles.label}>{tabNames[tab]}</FitText>
         </SoundButton>
       ))}
       <SoundButton
@@ -47,7 +50,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
         onTap={() => passSpotlight(() => onSelect(HomeTab.profile))}
       >
         <ProfileFace />
-        <FitText className={styles.label}>PROFILE</FitText>
+        <FitText className={styles.label}>{tabNames[HomeTab.profile]}</FitText>
       </SoundButton>
     </nav>
   );

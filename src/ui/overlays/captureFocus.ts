@@ -44,11 +44,14 @@ export function takeName(layer: HTMLElement): void {
   layer.tabIndex = -1;
 }
 
-/** Returns the first heading, whose text may be an image, or the name of the first section. */
+/**
+ * Returns the first heading, whose text may be an image, or the name of the first section in use. That may still be loading
+ * its heading.
+ */
 function titleOf(layer: HTMLElement): string | null {
   const heading = layer.querySelector('h1, h2, h3, legend');
   const image = heading?.querySelector<HTMLImageElement>('img:not([alt=""])');
-  return heading?.textContent || image?.alt || layer.querySelector('section')?.ariaLabel || null;
+  return heading?.textContent || image?.alt || layer.querySelector('section:not([inert])')?.ariaLabel || null;
 }
 
 /**
