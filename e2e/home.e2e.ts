@@ -78,6 +78,21 @@ it('archives a game, brings it back and deletes it', async () => {
   await expect(title.count()).resolves.toBe(0);
 });
 
+it('goes on to a tab if its pages were stopped on their way there', async () => {
+  const { page } = await newGuest(game);
+  const groups = page.getByRole('region', { name: 'GROUPS' });
+  // So does a finger that moves them just when the tab answers, but only now and then.
+  await groups.locator('..').evaluate((pages) => {
+    const stop = () => {
+      pages.style.scrollSnapType = 'none';
+      pages.scrollLeft = pages.clientWidth * 0.6;
+    };
+    pages.addEventListener('scroll', stop, { once: true });
+  });
+  await page.getByRole('button', { name: 'GROUPS' }).click();
+  await expect.poll(async () => (await groups.boundingBox())!.x).toBe(0);
+});
+
 it('keeps an archived group at hand in the groups tab, also if that has been open before', async () => {
   const { id, page } = await newGuest(game);
   const moths = newGroupRecord('moths', id, { type: 'private', name: 'Night Moths' });

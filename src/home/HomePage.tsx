@@ -55,17 +55,17 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     if (frame && firstTab !== HomeTab.games) frame.scrollLeft = firstTab * frame.clientWidth;
   }, []);
 
+  const turnTo = (tab: number) => {
+    const frame = pager.current;
+    frame?.scrollTo({ left: tab * frame.clientWidth, behavior: smoothScroll() });
+  };
   const select = (tab: HomeTab) => {
     visit(tab);
     // Like any page that opens.
     if (tab !== selected) service(InAppNotificationService).dismissBanner();
     setSelected(tab);
     isTurning.current = true;
-    const frame = pager.current;
-    frame?.scrollTo({
-      left: tab * frame.clientWidth,
-      behavior: smoothScroll(),
-    });
+    turnTo(tab);
   };
   const onScroll = () => {
     const frame = pager.current;
@@ -75,6 +75,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     if (isTurning.current) {
       waitForRest.current = delayed(restTime, () => {
         isTurning.current = false;
+        // A finger that was moving them when the tab answered can leave them between two.
+        turnTo(Math.round(place));
         // Something may have stopped the pages on their way. Only the selected one answers to taps.
         onScroll();
       });
