@@ -2,7 +2,6 @@ import type { GameModel } from '../data/games/GameModel';
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AudioService } from '../registry/contracts/AudioService';
-import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLoader';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameProperties';
@@ -32,24 +31,27 @@ export const pages: RouteTable = {
   '/shop': { load: () => import('../economy/shop/ShopPage') },
   '/groupHomeScreen': {
     swipeBack: true,
-    load: within('groups', () => import('../groups/quests/GroupHomePage')),
+    feature: 'groups',
+    load: () => import('../groups/quests/GroupHomePage'),
   },
-  '/groupQuest': { swipeBack: true, load: within('groups', () => import('../groups/quests/QuestPage')) },
-  '/weeklyRace': { swipeBack: true, load: within('groups', () => import('../groups/quests/RacePage')) },
-  '/rewards': { swipeBack: true, load: within('groups', () => import('../groups/quests/RewardsPage')) },
+  '/groupQuest': { swipeBack: true, feature: 'groups', load: () => import('../groups/quests/QuestPage') },
+  '/weeklyRace': { swipeBack: true, feature: 'groups', load: () => import('../groups/quests/RacePage') },
+  '/rewards': { swipeBack: true, feature: 'groups', load: () => import('../groups/quests/RewardsPage') },
   '/joinGroups': {
     swipeBack: true,
-    load: within('groups', () => import('../groups/membership/JoinGroupsPage')),
+    feature: 'groups',
+    load: () => import('../groups/membership/JoinGroupsPage'),
   },
   '/createGroup': {
-    load: within('groups', () => import('../groups/membership/CreateGroupPage')),
+    feature: 'groups',
+    load: () => import('../groups/membership/CreateGroupPage'),
     pictures: () => ['badges/bdgDesigner'],
   },
-  '/groupInfo': { load: within('groups', () => import('../groups/membership/GroupInfoPage')) },
-  '/groupDetails': { load: within('groups', () => import('../groups/membership/EditGroupPage')) },
-  '/removedPlayers': { load: within('groups', () => import('../groups/membership/RemovedPlayersPage')) },
-  '/manageGroupMembers': { load: within('groups', () => import('../groups/membership/AddFriendsPage')) },
-  '/groupChatScreen': { load: within('groups', () => import('../groups/chat/GroupChatPage')) },
+  '/groupInfo': { feature: 'groups', load: () => import('../groups/membership/GroupInfoPage') },
+  '/groupDetails': { feature: 'groups', load: () => import('../groups/membership/EditGroupPage') },
+  '/removedPlayers': { feature: 'groups', load: () => import('../groups/membership/RemovedPlayersPage') },
+  '/manageGroupMembers': { feature: 'groups', load: () => import('../groups/membership/AddFriendsPage') },
+  '/groupChatScreen': { feature: 'groups', load: () => import('../groups/chat/GroupChatPage') },
   '/settings': {
     load: () => import('../profile/SettingsPage'),
     pictures: () => ['pencilo_listens', 'pencilo_hands', 'notes_gold', 'notes_sky', 'town_day'],
@@ -70,19 +72,22 @@ export const pages: RouteTable = {
   '/draw': { swipeBack: true, load: () => import('../turns/draw/DrawPage') },
   '/guess': { swipeBack: true, load: () => import('../turns/guess/GuessPage') },
   '/groupWordSelection': {
-    load: within('groups', () => import('../groups/play/words/GroupWordSelectionPage')),
+    feature: 'groups',
+    load: () => import('../groups/play/words/GroupWordSelectionPage'),
   },
   '/groupGuessingScreen': {
     swipeBack: true,
-    load: within('groups', () => import('../groups/play/guess/GroupGuessingPage')),
+    feature: 'groups',
+    load: () => import('../groups/play/guess/GroupGuessingPage'),
   },
   '/groupDrawingScreen': {
     swipeBack: true,
-    load: within('groups', () => import('../groups/play/draw/GroupDrawingPage')),
+    feature: 'groups',
+    load: () => import('../groups/play/draw/GroupDrawingPage'),
   },
   '/playback': { swipeBack: true, load: () => import('../turns/playback/PlaybackPage') },
-  '/events': { load: within('events', () => import('../events/EventsPage')) },
-  '/guessRushEvent': { load: within('events', () => import('../events/EventLevelPage')) },
+  '/events': { feature: 'events', load: () => import('../events/EventsPage') },
+  '/guessRushEvent': { feature: 'events', load: () => import('../events/EventLevelPage') },
   '/ftue': {
     load: () => import('../tutorial/FtuePage'),
     pictures: () => [isTabletLayout() ? 'background_tablet' : 'background', 'ftue_title', 'ftue_graphic'],
@@ -91,16 +96,6 @@ export const pages: RouteTable = {
   },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
-
-/** Loads a page together with the services of its feature: `load: within('groups', () => import('../groups/…'))`. */
-function within<Page>(feature: FeatureName, load: () => Promise<Page>): () => Promise<Page> {
-  return async () => {
-    // Before the sign-in there are no features, but the page's code can be loaded in advance.
-    const page = await load();
-    await service(FeatureLoader).open(feature);
-    return page;
-  };
-}
 
 function logEditProfileStart(): void {
   service(AppAnalytics).logEvent(TrackingEvent.editProfile, { step: EditProfileStep.start }, true);

@@ -1,4 +1,6 @@
 import { type ComponentType, createElement, lazy, type ReactNode, useContext } from 'react';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
+import { service } from '../registry/services';
 import { inTime } from '../state/waits';
 import { loadPart } from '../ui/loading/reloadGame';
 import type { PageDefinition, PageEntry, PageProps, RouteName, Routes } from '../ui/navigation/Navigator';
@@ -36,21 +38,34 @@ function RoutePage({ name, page, args }: RoutePageProps) {
 
 function componentOf(name: string, page: PageDefinition, attempt: object): PageComponent {
   // A lazy component renders an empty page first, even if its code is loaded already.
-  const component = components.get(attempt) ?? loaded.get(name) ?? lazyComponent(name, page);
+  const component = components.get(attempt) ?? readyComponent(name, page) ?? lazyComponent(name, page);
   components.set(attempt, component);
   return component;
+}
+
+/** A page's code stays when the player signs out, but the next player has features of their own. */
+function readyComponent(name: string, { feature }: PageDefinition): PageComponent | undefined {
+  return !feature || service(FeatureLoader).isOpen(feature) ? loaded.get(name) : undefined;
+}
+
+async function loadPage({ load, feature }: PageDefinition): ReturnType<PageDefinition['load']> {
+  // Before the sign-in there are no features, but the page's code can be loaded in advance.
+  const page = await load();
+  if (feature) await service(FeatureLoader).open(feature);
+  return page;
 }
 
 /** Milliseconds. Then a page appears even without its pictures. */
 const longestPictureWait = 2000;
 
-function lazyComponent(
-  name: string,
-  { load, pictures = () => [], smallPictures = [] }: PageDefinition,
-): PageComponent {
+function lazyComponent(name: string, definition: PageDefinition): PageComponent {
+  const { pictures = () => [], smallPictures = [] } = definition;
   return lazy(async () => {
     const preloads = Promise.all([preloadPictures(pictures()), loadSmallPictures(smallPictures)]);
-    const [page] = await Promise.all([loadPart(load), inTime(longestPictureWait, preloads)]);
+    const [page] = await Promise.all([
+      loadPart(() => loadPage(definition)),
+      inTime(longestPictureWait, preloads),
+    ]);
     loaded.set(name, page.default as PageComponent);
     return page;
   }) as PageComponent;
@@ -63,9 +78,10 @@ function UnknownRoute({ name }: { name: string }) {
 /** Loads a page in advance, so that it opens without a wait. */
 export async function preloadPage(name: RouteName): Promise<void> {
   try {
-    const { load, pictures = () => [], smallPictures = [] } = pages[name];
+    const definition = pages[name] as PageDefinition;
+    const { pictures = () => [], smallPictures = [] } = definition;
     const [page] = await Promise.all([
-      load(),
+      loadPage(definition),
       preloadInTurn(pictures(), { atATime: 3 }),
       loadSmallPictures(smallPictures),
     ]);

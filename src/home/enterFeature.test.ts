@@ -8,7 +8,7 @@ test('a home that opens while the line is down gets its groups once it is back',
   expectLog('error', 'A step failed');
   vi.useFakeTimers();
   const open = vi.fn<FeatureLoader['open']>().mockRejectedValueOnce(new Error('offline'));
-  openPlayerScope().register(FeatureLoader, { open });
+  openPlayerScope().register(FeatureLoader, { open, isOpen: () => false });
   const onGroups = vi.fn();
   const waiting = enterFeature('groups').subscribe(onGroups);
   await vi.advanceTimersByTimeAsync(10_000);

@@ -66,7 +66,7 @@ test.each([
     [OwnPlayer, { currentPlayer: { user: { level } } }],
     [PreferenceStore, { readPreferenceString: () => undefined }],
     [MatchmakingService, { openMatchList: of([]) }],
-    [FeatureLoader, { open: () => new Promise(() => {}) }],
+    [FeatureLoader, { open: () => new Promise(() => {}), isOpen: () => false }],
   ] as const;
   for (const [key, value] of services) scope.register(key as typeof OwnPlayer, value as unknown as OwnPlayer);
   const onRows = vi.fn();

@@ -22,6 +22,7 @@ const modules: Readonly<Record<FeatureName, () => Promise<FeatureModule>>> = {
 
 export class PlayerFeatureLoader implements FeatureLoader {
   private readonly resources = new Disposer();
+  private readonly opened = new Set<FeatureName>();
 
   constructor(private readonly context: FeatureContext) {}
 
@@ -31,8 +32,14 @@ export class PlayerFeatureLoader implements FeatureLoader {
       throw new BackendError('unavailable', `The code of ${feature} could not be loaded`, error);
     });
     // The player may have signed out meanwhile.
-    if (!this.resources.disposed) registerFeature(this.context);
+    if (this.resources.disposed) return;
+    registerFeature(this.context);
+    this.opened.add(feature);
   });
+
+  isOpen(feature: FeatureName): boolean {
+    return this.opened.has(feature);
+  }
 
   close(): void {
     this.resources.dispose();

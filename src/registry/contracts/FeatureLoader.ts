@@ -7,5 +7,7 @@ export type FeatureName = 'events' | 'groups';
 export interface FeatureLoader {
   /** Fails without a connection. The next call tries again. */
   open(feature: FeatureName): Promise<void>;
+  /** True once the feature's services are registered. */
+  isOpen(feature: FeatureName): boolean;
 }
 export const FeatureLoader = serviceKey<FeatureLoader>('FeatureLoader');

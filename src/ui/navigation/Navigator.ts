@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode } from 'react';
 import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
+import type { FeatureName } from '../../registry/contracts/FeatureLoader';
 import type { PictureName, SmallPicture } from '../pictures/picture';
 
 /**
@@ -22,6 +23,8 @@ export type Transition = 'slide' | 'fade' | 'none';
 export interface PageDefinition<Name extends RouteName = RouteName> {
   /** Loads the page's module when it is first opened. Its default export is the page. */
   readonly load: () => Promise<{ default: ComponentType<PageProps<Name>> }>;
+  /** The page uses this feature's services, which are loaded together with it. */
+  readonly feature?: FeatureName;
   /** Pictures that are loaded together with the page, so that it doesn't open half empty. */
   readonly pictures?: () => readonly PictureName[];
   /** Does the same for those that it shows as bitmaps. */
