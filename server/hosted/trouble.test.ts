@@ -329,7 +329,7 @@ test('jobs run when they are due, and delete all data of players who asked for t
   expect(await stored('users', playerId)).toBeUndefined();
   expect(await stored('games_v1', 'ours', 'chat', 'hello')).toBeUndefined();
   const back = phone.documents.set(['notes', playerId], { beat: 1 });
-  await expect(back).rejects.toMatchObject({ code: 'unauthenticated' });
+  await expect(back).rejects.toThrow('Nobody is signed in');
   await syncPresence(game.commits, playerId, async () => ({ status: 'offline' }));
   expect(await stored('presence', playerId)).toBeUndefined();
 });

@@ -113,6 +113,14 @@ export class ServerConnection {
     socket.onclose = () => this.drop(socket);
   }
 
+  /** Connects anew. Nothing that is still on its way takes effect. */
+  restart(): void {
+    const { socket } = this;
+    if (socket) this.drop(socket);
+    socket?.close();
+    this.open();
+  }
+
   /** Throws at once if the request can never be sent. */
   request(
     op: string,

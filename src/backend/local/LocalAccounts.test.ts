@@ -1,10 +1,9 @@
+import { filter, firstValueFrom } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { startTestServer } from '../../../server/testing/testServer';
-import { signedOut } from '../Backend';
 import { BackendError } from '../BackendError';
 import { Outbox } from '../connection/Outbox';
 import { memoryStorage } from '../storage';
-import type { LocalAccounts } from './LocalAccounts';
 
 it('signs one player in and out in all tabs of a browser', async () => {
   const browser = new EventTarget();
@@ -37,21 +36,38 @@ it('signs one player in and out in all tabs of a browser', async () => {
   expect(new Outbox(storage).open(uid)).toHaveLength(1);
   await signIn();
   tell();
-  await vi.waitFor(async () => expect((await other.documents.get(['private_user', uid])).exists).toBe(true));
-  expect(new Outbox(storage).open(uid)).toEqual([]);
+  await vi.waitFor(() => expect(new Outbox(storage).open(uid)).toEqual([]));
+  expect((await other.documents.get(['private_user', uid])).exists).toBe(true);
 
+  /** Reconnects the other tab, and runs this while it is about to hear who is signed in. */
+  const duringGreeting = async (run: () => void) => {
+    const { accounts, connections } = server.services;
+    const userOf = accounts.userOf.bind(accounts);
+    const greeting = new Promise<void>((resolve) => {
+      vi.spyOn(accounts, 'userOf').mockImplementationOnce((session) => {
+        const user = userOf(session);
+        run();
+        resolve();
+        return user;
+      });
+    });
+    [...connections].at(-1)!.disconnect();
+    await greeting;
+    await firstValueFrom(other.presence.connected.pipe(filter(Boolean)));
+  };
+  await duringGreeting(() => void one.accounts.signOut());
+  tell();
+  expect(other.accounts.currentUser.uid).toBe('');
+
+  await signIn();
+  tell();
+  await other.documents.get(['private_user', uid]);
   await one.accounts.signOut();
   // The server may refuse a write before the tab hears of the sign-out. It waits all the same.
   await expect(other.documents.set(['private_user', uid], {})).rejects.toMatchObject({ code: 'unavailable' });
   expect(new Outbox(storage).open(uid)).toHaveLength(1);
-  tell();
-
-  const tab = other.accounts as LocalAccounts;
-  tab.greeting();
   const next = await one.accounts.signInAnonymously();
-  tell();
-  // The answer to a greeting from before doesn't sign the next player out.
-  tab.greeted({ result: { ...signedOut, time: 0 } });
+  await duringGreeting(tell);
   expect(other.accounts.currentUser.uid).toBe(next.uid);
   await expect(other.documents.get(['private_user', uid])).rejects.toMatchObject({
     code: 'permission-denied',

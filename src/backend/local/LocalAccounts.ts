@@ -32,8 +32,6 @@ export class LocalAccounts implements Accounts {
    * The session that the server has for this connection. Still the old one while a sign-out waits for the connection.
    */
   private connectionSecret: string;
-  /** The session that the present connection began with. */
-  private greetedSecret = '';
 
   constructor(
     private readonly url: string,
@@ -63,16 +61,14 @@ export class LocalAccounts implements Accounts {
   }
 
   greeting(): { session: string; version: number } {
-    this.greetedSecret = this.connectionSecret;
-    return this.identity;
+    return { session: this.connectionSecret, version: rulesVersion };
   }
 
   /** Signs out if the server doesn't know the session any more. */
   greeted({ result, error }: ServerMessage): void {
     if (error) return;
     const { time: _, ...user } = result as Welcome;
-    // Another tab may have signed somebody in since then.
-    if (!this.session || this.session.secret !== this.greetedSecret) return;
+    if (!this.session || this.session.secret !== this.connectionSecret) return;
     if (!user.uid) this.connectionSecret = '';
     this.keep(user.uid ? { ...this.session, user } : undefined);
   }
@@ -122,14 +118,10 @@ export class LocalAccounts implements Accounts {
     else answer.catch(() => {});
   }
 
-  /** Repeats a sign-out that couldn't be sent before the game was closed. */
+  /** Repeats a sign-out that couldn't be sent. */
   finishSignOut(): void {
     const { leaving } = this;
-    if (!this.session && leaving) this.endSession(leaving).catch(() => {});
-  }
-
-  private get identity() {
-    return { session: this.connectionSecret, version: rulesVersion };
+    if (leaving && leaving.secret !== this.session?.secret) this.endSession(leaving).catch(() => {});
   }
 
   private get leaving(): Session | undefined {
@@ -176,16 +168,20 @@ export class LocalAccounts implements Accounts {
     // The previous player's writes must not be sent in the next one's name. They wait until that player is back.
     if (this.session?.user.uid !== session?.user.uid) this.connection.giveUpAll('Somebody else is signed in');
     this.connectionSecret = session?.secret ?? '';
-    this.connection.request('hello', this.identity).catch(() => {});
+    // Answers on their way are about the previous session.
+    this.connection.restart();
     this.keep(session);
-    this.onChange();
+    // This tab may just have given up signing somebody out.
+    if (session) this.finishSignOut();
   };
 
   private keep(session: Session | undefined): void {
     if (session?.secret !== this.session?.secret) copySession(this.url, session?.secret);
     this.session = session;
-    if (session) saveItem(this.storage, storageKey, JSON.stringify(session));
-    else this.storage.removeItem(storageKey);
+    if (!session) this.storage.removeItem(storageKey);
+    // Otherwise another tab has signed out, and this one is about to hear it.
+    else if (session.secret !== this.leaving?.secret)
+      saveItem(this.storage, storageKey, JSON.stringify(session));
     const user = session?.user ?? signedOut;
     if (JSON.stringify(user) !== JSON.stringify(this.users.value)) this.users.next(user);
   }
