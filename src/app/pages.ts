@@ -6,7 +6,8 @@ import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameProperties';
 import type { RouteTable } from '../ui/navigation/Navigator';
-import { rewardPictures, settingsIcons } from '../ui/pictures/pictureSets';
+import { cachePictures } from '../ui/pictures/picture';
+import { badgeIds, rewardPictures, settingsIcons } from '../ui/pictures/pictureSets';
 import { isTabletLayout } from '../ui/units';
 
 /** All routes with their pages. */
@@ -25,7 +26,11 @@ export const pages: RouteTable = {
   '/gameChat': { load: () => import('../games/chat/GameChatPage') },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
   '/levelProgress': {
-    load: () => import('../economy/levels/LevelProgressPage'),
+    load: () => {
+      // A tap on an earned badge shows it in large.
+      void cachePictures(badgeIds.map((id) => `badges/${id}` as const));
+      return import('../economy/levels/LevelProgressPage');
+    },
     smallPictures: [...rewardPictures, 'tick_frame_18'],
   },
   '/shop': { load: () => import('../economy/shop/ShopPage') },

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import { LevelBadge } from '../../profile/LevelBadge';
 import { relativeTimeText } from '../../profile/lastOnlineText';
 import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
@@ -11,13 +11,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { PageHeader } from '../../ui/frame/PageHeader';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
-import {
-  badgeName,
-  picture,
-  preloadInTurn,
-  type SmallPicture,
-  smallPicture,
-} from '../../ui/pictures/picture';
+import { badgeName, picture, type SmallPicture, smallPicture } from '../../ui/pictures/picture';
 import styles from './LevelProgressPage.module.css';
 import { showEarnedBadge } from './showEarnedBadge';
 
@@ -52,11 +46,6 @@ function LevelList({ level: reached }: { level: number }) {
   useLayoutEffect(() => {
     current.current?.scrollIntoView({ block: 'center' });
   }, []);
-  // A tap on one shows it in large.
-  useEffect(() => {
-    const earned = levels.slice(0, reached).flatMap(({ reward: { badge } }) => badge ?? []);
-    void preloadInTurn(earned.map(badgeName));
-  }, [levels, reached]);
   return (
     <ul className={styles.list}>
       {levels.map(({ reward }, index) => {

@@ -76,6 +76,12 @@ export async function loadSmallPictures(names: readonly SmallPicture[]): Promise
   await Promise.all(names.map((name) => preload(smallPicture(name), 'image', loaded)));
 }
 
+/** Loads pictures into the browser's cache: then they also appear without a connection, and take no memory until then. */
+export async function cachePictures(names: readonly PictureName[]): Promise<void> {
+  const load = async (name: PictureName) => (await fetch(picture(name))).blob();
+  await Promise.allSettled(names.map(load));
+}
+
 interface InTurnOptions {
   readonly use?: 'image' | 'mask';
   /** A slow phone takes 20 ms for each picture, and paints nothing in between if many arrive together. */
