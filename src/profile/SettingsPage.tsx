@@ -21,8 +21,10 @@ import { type PictureName, picture, type SmallPicture, smallPicture } from '../u
 import { SettingsBloc } from './SettingsBloc';
 import styles from './SettingsPage.module.css';
 
+const siteAddress = (page: string) => `${settings.siteHost}/${page}.html`;
 const openSitePage = (page: string, title: string) =>
-  showWebPage(`${settings.siteHost}/${page}.html`, title, composeSupportMail);
+  showWebPage(siteAddress(page), title, composeSupportMail);
+const openPrivacyPolicy = () => openSitePage('privacy-policy', 'Privacy Policy');
 
 const notes = ['gold near', 'sky near', 'gold far', 'sky far'] as const;
 
@@ -91,7 +93,7 @@ export default function SettingsPage() {
           <Row icon="settings/terms" onTap={() => openSitePage('terms-of-service', 'Terms of Service')}>
             Terms of Service
           </Row>
-          <Row icon="settings/privacy" onTap={() => openSitePage('privacy-policy', 'Privacy Policy')}>
+          <Row icon="settings/privacy" onTap={openPrivacyPolicy}>
             Privacy Policy
           </Row>
           <Row icon="settings/contact" onTap={composeSupportMail}>
@@ -138,6 +140,10 @@ function Row({ icon, onTap, children }: RowProps) {
 }
 
 function DataRequestDetail() {
+  // Browsers inside other apps may open no second window.
+  const openPolicy = async () => {
+    if (!(await openUrl(siteAddress('privacy-policy')))) await openPrivacyPolicy();
+  };
   return (
     <div className={styles.data}>
       <p>
@@ -145,7 +151,7 @@ function DataRequestDetail() {
         <br />
         To initiate a personal data request, click the Request button below
       </p>
-      <button type="button" onClick={() => void openUrl(`${settings.siteHost}/privacy-policy.html`)}>
+      <button type="button" onClick={() => void openPolicy()}>
         Privacy Policy
       </button>
       <small>Player Id : {service(OwnPlayer).playerId}</small>
