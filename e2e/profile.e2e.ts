@@ -54,6 +54,16 @@ it('shows a drawing in Spotlight for a day, and lists its viewers and their reac
   await button(ada.page, 'SHARE').click();
   const picture = await (await download).path();
   expect((await stat(picture)).size).toBeGreaterThan(2000);
+  await ada.page.getByText('Image saved successfully!').waitFor();
+
+  const insideOtherApp =
+    'Mozilla/5.0 (Linux; Android 14; wv) AppleWebKit/537.36 Chrome/126.0.0.0 Safari/537.36';
+  await ada.page.evaluate(
+    (value) => Object.defineProperty(navigator, 'userAgent', { value }),
+    insideOtherApp,
+  );
+  await button(ada.page, 'SHARE').click();
+  await ada.page.getByText('Your drawing could not be shared.').waitFor();
 });
 
 it('saves a new name, and a photo as upright and opaque as others will see it', async () => {

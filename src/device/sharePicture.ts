@@ -12,7 +12,7 @@ export type PictureOutcome = 'shared' | 'saved' | 'dismissed';
 export async function sharePicture(png: Blob, name: string, onReady: () => void): Promise<PictureOutcome> {
   if (Capacitor.isNativePlatform()) return offerToApps(png, name, onReady);
   const file = new File([png], `${name}.png`, { type: 'image/png' });
-  if (!navigator.canShare?.({ files: [file] })) return savePicture(png, name, onReady);
+  if (!navigator.canShare?.({ files: [file] })) return download(png, onReady);
   onReady();
   try {
     await navigator.share({ files: [file] });
@@ -20,33 +20,46 @@ export async function sharePicture(png: Blob, name: string, onReady: () => void)
   } catch (error) {
     if (isDismissal(error)) return 'dismissed';
     // Browsers allow sharing only shortly after a tap, and a slow phone needs longer for a large drawing.
-    if (error instanceof DOMException && error.name === 'NotAllowedError') {
-      return savePicture(png, name, onReady);
-    }
+    if (error instanceof DOMException && error.name === 'NotAllowedError') return download(png, onReady);
     throw error;
   }
 }
 
 /**
- * Saves a PNG among the phone's photos, or among a browser's downloads. Players may refuse access to their photos;
- * then other apps are offered, which may save it.
+ * Saves a PNG among the phone's photos, or among a browser's downloads. Players may refuse access to their photos, and
+ * browsers inside other apps save nothing; then other apps are offered, which may save it.
  */
 export async function savePicture(png: Blob, name: string, onReady: () => void): Promise<PictureOutcome> {
-  if (Capacitor.isNativePlatform()) {
-    try {
-      await addToPhotos(png);
-    } catch (error) {
-      console.warn('The picture cannot be added to the photos', error);
-      return offerToApps(png, name, onReady);
-    }
-    onReady();
-    return 'saved';
+  if (!Capacitor.isNativePlatform()) {
+    return ignoresDownloads() ? sharePicture(png, name, onReady) : download(png, onReady);
   }
+  try {
+    await addToPhotos(png);
+  } catch (error) {
+    console.warn('The picture cannot be added to the photos', error);
+    return offerToApps(png, name, onReady);
+  }
+  onReady();
+  return 'saved';
+}
+
+/**
+ * Tells browsers inside other apps by their names, since none reports what becomes of a download: Android's have "wv",
+ * and those of iPhones lack "Safari", as does a game that was put on the home screen.
+ */
+function ignoresDownloads(): boolean {
+  const { userAgent } = navigator;
+  const isOnHomeScreen = 'standalone' in navigator && navigator.standalone === true;
+  return /; wv\)/.test(userAgent) || (/AppleWebKit(?!.*Safari)/.test(userAgent) && !isOnHomeScreen);
+}
+
+function download(png: Blob, onReady: () => void): PictureOutcome {
+  if (ignoresDownloads()) throw new Error('This browser saves no pictures');
   onReady();
   const link = document.createElement('a');
   link.href = URL.createObjectURL(png);
   link.download = 'scrawlix-drawing.png';
-  // Browsers inside other apps may open the picture instead of saving it. That must not replace the game.
+  // Some browsers open the picture instead of saving it. That must not replace the game.
   link.target = '_blank';
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
