@@ -61,7 +61,7 @@ export function installPackages() {
  * Returns a text that changes with everything that the game is built from. Dates don't tell: an update may bring files
  * that are older than the last build.
  */
-function digestSources() {
+export function digestSources() {
   const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'));
   const hash = createHash('sha256').update(JSON.stringify(settings.sort()));
   const add = (path) => {
@@ -71,18 +71,22 @@ function digestSources() {
     for (const name of readdirSync(join(root, path))) if (name !== 'generated') add(`${path}/${name}`);
   };
   const files = readdirSync(root).filter((name) => name.startsWith('.env'));
-  for (const file of ['index.html', 'vite.config.ts', 'package-lock.json', ...files]) add(file);
+  for (const file of ['index.html', 'vite.config.ts', 'package.json', 'package-lock.json', ...files])
+    add(file);
   for (const folder of ['src', 'assets', 'tools', 'public']) add(folder);
   return hash.digest('hex');
 }
 
+/** Says what the last build was made from. Every build empties the folder first, so one that was cut short leaves none. */
+const builtFrom = join(root, 'dist/.sources');
+
+export const noteBuild = (sources) => writeFileSync(builtFrom, sources);
+
 /** Builds the game unless nothing has changed since the last build. */
 export function buildGame() {
   const sources = digestSources();
-  // Every build empties the folder first, so one that was cut short leaves no such file.
-  const builtFrom = join(root, 'dist/.sources');
   if (existsSync(builtFrom) && readFileSync(builtFrom, 'utf8') === sources) return;
   console.log('Building the game …');
   run('npm', ['run', '--silent', 'build']);
-  writeFileSync(builtFrom, sources);
+  noteBuild(sources);
 }

@@ -3,7 +3,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { buildGame, installPackages, needsShell, root, run } from './setup.mjs';
+import { buildGame, digestSources, installPackages, needsShell, noteBuild, root, run } from './setup.mjs';
 
 const named = process.argv.slice(2);
 // All programs that this one starts print colours in a terminal, and none into a file.
@@ -19,6 +19,7 @@ if (named.length) {
 } else {
   const lint = step('Lint and format', 'npx biome ci --error-on-warnings .');
   await holds(step('Pictures and data', 'npm run --silent assets'));
+  const sources = digestSources();
   await holds(
     lint,
     step('Layers', 'npm run --silent layers'),
@@ -27,6 +28,7 @@ if (named.length) {
     step('Unit tests', 'npx vitest run --project unit'),
     step('Build', 'npx vite build --logLevel warn'),
   );
+  noteBuild(sources);
   await browsers;
   console.log('— Browser tests');
   run('npx', ['vitest', 'run', '--project', 'browser']);
