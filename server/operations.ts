@@ -25,6 +25,7 @@ function once(
   work: (commit: OpenCommit) => unknown,
 ): unknown {
   const { commits } = connection.services;
+  connection.postponed.delete(id);
   return commits.runOnce(playerOn(connection), id, work, (error) => {
     if (isTemporary(error)) postpone(connection, id);
     return refusalText(error, connection.version);

@@ -80,6 +80,21 @@ test('of two names that a player chooses while nothing can be stored, the last o
   expect(accounts.copyOf(uid).displayName).toBe('Anna');
 });
 
+test('once a request that could not be stored has come again, the next write does not wait for it', async () => {
+  const server = await serve();
+  const socket = await openSocket(server);
+  await ask(socket, { id: '1', op: 'signInAnonymously', session: 's'.repeat(40) });
+  vi.spyOn(server.services.functions, 'call').mockImplementationOnce(() => {
+    throw Object.assign(new Error('Busy'), { code: 'SQLITE_BUSY' });
+  });
+  expectLog('error', 'The backend failed');
+  const search = { id: '2', op: 'call', name: 'searchPlayers', data: { name: 'ada', limit: 5 } };
+  expect((await ask(socket, search)).error?.code).toBe('unavailable');
+  expect((await ask(socket, search)).error).toBeUndefined();
+  const writes = [{ kind: 'set', path: ['things', 'one'], data: {} }];
+  expect((await ask(socket, { id: '3', op: 'commit', writes })).error).toBeUndefined();
+});
+
 test("items of a job that fail don't hold up the others, and are tried again at its next time", async () => {
   const ended: string[] = [];
   let isBroken = true;
