@@ -87,6 +87,7 @@ export function buildGame() {
   const sources = digestSources();
   if (existsSync(builtFrom) && readFileSync(builtFrom, 'utf8') === sources) return;
   console.log('Building the game …');
-  run('npm', ['run', '--silent', 'build']);
+  run('npm', ['run', '--silent', 'assets']);
+  run('npx', ['vite', 'build', '--logLevel', 'warn']);
   noteBuild(sources);
 }
