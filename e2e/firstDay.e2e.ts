@@ -37,6 +37,18 @@ it.each([
   await context.close();
 });
 
+it('opens home even if the first request for its styles fails while the launch picture shows', async () => {
+  const { page } = await newGuest(game);
+  const styles = /\/home-[^/]*\.css/;
+  await page.route(styles, (route) => route.abort(), { times: 1 });
+  const failed = page.waitForEvent('requestfailed', (request) => styles.test(request.url()));
+  // The launch picture stays until the first screen has its pictures.
+  await page.route(/\/loading_img\.svg/, (route) => failed.then(() => route.continue()));
+  await page.reload();
+  await button(page, 'Level 1').click();
+  await page.locator('[data-route="/levelProgress"]').getByRole('heading').first().waitFor();
+});
+
 it('the practice game waits for its first pictures on a slow connection', async () => {
   const context = await game.browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
   const page = await context.newPage();
