@@ -1,3 +1,4 @@
+import { isNetworkFailure } from '../../backend/BackendError';
 import type { GroupDrawing } from '../../records/DrawingData';
 import type { Group } from '../../records/groups/Group';
 import { TrackingEvent, UiScreen } from '../../records/tracking';
@@ -8,6 +9,7 @@ import type { GroupLinks } from '../../registry/contracts/GroupLinks';
 import type { TurnKey } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
+import { loadOnce } from '../../state/loadOnce';
 import { inTime } from '../../state/waits';
 import { appNavigator, type PageEntry } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
@@ -70,12 +72,17 @@ export function openGroupChat(group: Group): void {
   service(AppAnalytics).logEvent(TrackingEvent.chatView, groupChatProperties(group));
 }
 
-/** Milliseconds. After this time the group's home opens even if it is still loading. */
-const pageTimeout = 5000;
+/** Milliseconds. The game opens without knowing whether a link is valid, and a group even if its page is still loading. */
+const longestWait = 5000;
+/** Milliseconds after which a group that was tapped doesn't open any more. */
+const openTimeout = 20_000;
+
+/** Waits only once, since a link first asks whether it can be opened. */
+const preloadHome = loadOnce(() => inTime(longestWait, appNavigator.preload('/groupHomeScreen')));
 
 /** Returns the group once its home can open without a wait. */
 async function fetchGroup(groupId: string): Promise<Group | undefined> {
-  const page = inTime(pageTimeout, appNavigator.preload('/groupHomeScreen'));
+  const page = preloadHome();
   await service(FeatureLoader).open('groups');
   const group = await service(GroupsService).getGroupCached(groupId);
   if (group) await page;
@@ -83,10 +90,18 @@ async function fetchGroup(groupId: string): Promise<Group | undefined> {
 }
 
 export const groupLinks: GroupLinks = {
-  canOpen: async (groupId) => (await fetchGroup(groupId)) !== undefined,
+  async canOpen(groupId) {
+    const isThere = fetchGroup(groupId).then((group) => group !== undefined);
+    try {
+      return (await inTime(longestWait, isThere)) ?? true;
+    } catch (error) {
+      if (isNetworkFailure(error)) return true;
+      throw error;
+    }
+  },
   async openFromLink(groupId) {
     const isHere = appNavigator.noteTop();
-    const group = await fetchGroup(groupId).catch(() => undefined);
+    const group = await inTime(openTimeout, fetchGroup(groupId)).catch(() => undefined);
     if (!isHere()) return;
     if (group) void enterTurn(undefined, () => openGroupHomeScreen(group));
     else showToast('This group cannot be opened right now.');
