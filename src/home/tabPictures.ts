@@ -4,6 +4,8 @@ import type { PictureName } from '../ui/pictures/picture';
 export const tabPictures: readonly PictureName[] = [
   'Group_Bg',
   'groups/group_town',
+  'groups/3.0x/group_unlock_img_1',
+  'quest/group_lock_icn_small',
   'create_but_plus',
   'groups/face_cool',
   'groups/face_starry',
