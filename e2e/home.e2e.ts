@@ -6,7 +6,7 @@ import { dismissOfflineNotice } from './support/dismissOfflineNotice';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
-import { restingBox, tapAtOnce } from './support/turns';
+import { button, restingBox, takeClock, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -91,6 +91,18 @@ it('goes on to a tab if its pages were stopped on their way there', async () => 
   });
   await page.getByRole('button', { name: 'GROUPS' }).click();
   await expect.poll(async () => (await groups.boundingBox())!.x).toBe(0);
+});
+
+it('turns to a tab that is tapped just when the pages have come to rest', async () => {
+  const { page } = await newGuest(game);
+  await takeClock(page);
+  await button(page, 'New game').waitFor();
+  await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
+  for (const tab of ['GROUPS', 'GAMES']) {
+    await button(page, tab).dispatchEvent('click');
+    await page.clock.runFor(400);
+    await expect.poll(async () => (await page.getByRole('region', { name: tab }).boundingBox())?.x).toBe(0);
+  }
 });
 
 it('keeps an archived group at hand in the groups tab, also if that has been open before', async () => {

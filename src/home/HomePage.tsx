@@ -65,6 +65,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     if (tab !== selected) service(InAppNotificationService).dismissBanner();
     setSelected(tab);
     isTurning.current = true;
+    // The last turn may be about to end, which would take the pages back.
+    waitForRest.current?.();
     turnTo(tab);
   };
   const onScroll = () => {
