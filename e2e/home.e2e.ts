@@ -93,15 +93,20 @@ it('goes on to a tab if its pages were stopped on their way there', async () => 
   await expect.poll(async () => (await groups.boundingBox())!.x).toBe(0);
 });
 
-it('turns to a tab that is tapped just when the pages have come to rest', async () => {
+it('turns to a tapped tab also on a busy phone, and just when the pages have come to rest', async () => {
   const { page } = await newGuest(game);
   await takeClock(page);
   await button(page, 'New game').waitFor();
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
-  for (const tab of ['GROUPS', 'GAMES']) {
+  for (const tab of ['PROFILE', 'GAMES']) {
+    const left = async () => (await page.getByRole('region', { name: tab }).boundingBox())?.x;
+    const before = await left();
     await button(page, tab).dispatchEvent('click');
-    await page.clock.runFor(400);
-    await expect.poll(async () => (await page.getByRole('region', { name: tab }).boundingBox())?.x).toBe(0);
+    await page.clock.runFor(250);
+    // A busy phone takes long between two steps on the way.
+    await expect.poll(left).not.toBe(before);
+    await page.clock.runFor(350);
+    await expect.poll(left).toBe(0);
   }
 });
 

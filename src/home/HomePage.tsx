@@ -31,8 +31,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const open = useDeferredValue(selected);
   const built = useDeferredValue(visited);
   const exitDialog = useRef(false);
-  /** True from a tap on a tab until the pages are at rest. Those that scroll past are neither selected nor built. */
-  const isTurning = useRef(false);
+  /** The tapped tab until the pages are at rest. Those that scroll past are neither selected nor built. */
+  const turningTo = useRef<HomeTab>(undefined);
   const waitForRest = useRef<Release>(undefined);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
@@ -64,7 +64,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     // Like any page that opens.
     if (tab !== selected) service(InAppNotificationService).dismissBanner();
     setSelected(tab);
-    isTurning.current = true;
+    turningTo.current = tab;
     // The last turn may be about to end, which would take the pages back.
     waitForRest.current?.();
     turnTo(tab);
@@ -74,13 +74,15 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     if (!frame?.clientWidth) return;
     const place = frame.scrollLeft / frame.clientWidth;
     waitForRest.current?.();
-    if (isTurning.current) {
+    const tapped = turningTo.current;
+    if (tapped !== undefined) {
       waitForRest.current = delayed(restTime, () => {
-        isTurning.current = false;
-        // A finger that was moving them when the tab answered can leave them between two.
-        turnTo(Math.round(place));
-        // Something may have stopped the pages on their way. Only the selected one answers to taps.
-        onScroll();
+        const isTouched = turningTo.current === undefined;
+        turningTo.current = undefined;
+        // Only the selected page answers to taps. A finger that was moving them when the tab answered can leave them between
+        // two, and on a busy phone they may still be on their way.
+        if (isTouched) onScroll();
+        else turnTo(tapped);
       });
       return;
     }
@@ -96,7 +98,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
         ref={pager}
         className={styles.pager}
         onPointerDown={() => {
-          isTurning.current = false;
+          turningTo.current = undefined;
         }}
         onScroll={onScroll}
         {...usePullBeyondStart(pager, onPull)}
