@@ -44,6 +44,7 @@ const mine = { ...hung, state: 'draw', turn: 'me', turnTs: Timestamp.now() } as 
 let hasGame: boolean;
 const release = vi.fn();
 const claim = vi.fn();
+const giveUpOthers = vi.fn();
 const tapBanner = async (notification: InAppNotification) =>
   (await describeNotification(notification))?.action?.();
 
@@ -95,6 +96,7 @@ function playTurn(about: string | undefined) {
 beforeEach(() => {
   hasGame = true;
   release.mockClear();
+  giveUpOthers.mockClear();
   appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none' }));
   const scope = openPlayerScope();
   const services = [
@@ -105,12 +107,12 @@ beforeEach(() => {
     [Backend, { documents: { get: async () => undefined } }],
     [FeatureLoader, { open: async () => {} }],
     [GroupsService, { getGroupCached: async () => group, groupStream: () => of(group) }],
-    [GroupGallery, { fetchGroupDrawing: async () => ({ id: 'drawing' }) }],
+    [GroupGallery, { fetchGroupDrawing: async () => ({ id: 'drawing', slotId: 'canvas' }) }],
     [
       GroupPlayService,
       {
         claimSlot: claim,
-        giveUpOtherClaimedSlots: () => {},
+        giveUpOtherClaimedSlots: giveUpOthers,
         slotStream: () => of(mine),
         releaseSlotClaim: release,
       },
@@ -145,6 +147,14 @@ test.each(doors)(
     end();
   },
 );
+
+const canvasDoors = doors.filter(([, about]) => about === 'drawing' || about === 'canvas');
+
+test.each(canvasDoors)('%s frees the other canvases that the player has won', async (_, __, open) => {
+  void appNavigator.replaceAll('/home' as RouteName, [] as never);
+  await open();
+  expect(giveUpOthers.mock.calls).toEqual([['group', 'canvas']]);
+});
 
 test("a turn that a banner had opened closes when the player leaves it for the group's home", async () => {
   const { questions, end } = playTurn('another one');

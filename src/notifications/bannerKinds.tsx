@@ -13,7 +13,6 @@ import {
 } from '../records/PlayerRecord';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
-import { GroupGallery } from '../registry/contracts/GroupGallery';
 import { GroupsService } from '../registry/contracts/GroupsService';
 import type {
   InAppNotification,
@@ -25,6 +24,7 @@ import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { openCreateGame, openGame } from '../services/games/gameNavigation';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
+import { openGroupGuessingScreen } from '../services/groups/openGroupGuessingScreen';
 import { enterTurn } from '../services/turns/unfinishedTurn';
 import { whileWaiting } from '../ui/loading/showWaiting';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -202,15 +202,8 @@ function invitationAnswered(groupId: string): Observable<unknown> {
 /** If the drawing is gone by now, opens the group's home, which shows the current one. */
 async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<void> {
   stopOpening();
-  const isHere = appNavigator.noteTop();
-  await whileWaiting(async () => {
-    const drawing = await service(GroupGallery)
-      .fetchGroupDrawing(turnDrawingKey)
-      .catch(() => undefined);
-    if (!isHere()) return;
-    if (drawing) void appNavigator.push('/groupGuessingScreen', [group, drawing]);
-    else openGroupHomeScreen(group);
-  });
+  const isOpen = await whileWaiting(() => openGroupGuessingScreen(group, turnDrawingKey));
+  if (!isOpen) openGroupHomeScreen(group);
 }
 
 async function findGroup(groupId: string): Promise<Group | undefined> {

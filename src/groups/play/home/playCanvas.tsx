@@ -3,11 +3,11 @@ import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { playerDisplayName } from '../../../records/PlayerRecord';
-import { GroupGallery } from '../../../registry/contracts/GroupGallery';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
 import { service } from '../../../registry/services';
+import { openGroupGuessingScreen } from '../../../services/groups/openGroupGuessingScreen';
 import { claimGroupTurn, startGroupTurn } from '../../../services/groups/startGroupTurn';
 import { enterTurn } from '../../../services/turns/unfinishedTurn';
 import { DrawingSharePopup } from '../../../sharing/DrawingSharePopup';
@@ -25,7 +25,9 @@ export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
     case 'draw':
       return enterTurn(slot.id, () => draw(group, slot));
     case 'guess':
-      return enterTurn(slot.turnDrawingKey, () => guess(group, slot));
+      return enterTurn(slot.turnDrawingKey, async () => {
+        if (!(await openGroupGuessingScreen(group, slot.turnDrawingKey))) showFailed();
+      });
     case 'sent':
       showPopup(<DrawingSharePopup drawingId={slot.turnDrawingKey} />);
   }
@@ -44,20 +46,6 @@ async function draw(group: Group, slot: GroupSlot): Promise<void> {
       // The page itself tells players who were removed.
     },
   });
-}
-
-async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<void> {
-  const isHere = appNavigator.noteTop();
-  const drawing = await service(GroupGallery)
-    .fetchGroupDrawing(turnDrawingKey)
-    .catch((error) => {
-      console.error('A drawing cannot be opened', error);
-      return undefined;
-    });
-  if (!drawing) return showFailed();
-  if (!isHere()) return;
-  void service(GroupPlayService).giveUpOtherClaimedSlots(group.id, id);
-  void appNavigator.push('/groupGuessingScreen', [group, drawing]);
 }
 
 /**
