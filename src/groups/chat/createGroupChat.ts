@@ -7,7 +7,7 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupChatService } from '../../registry/contracts/GroupChatService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { groupChatProperties } from '../../services/groups/groupChatProperties';
+import { groupProperties } from '../../services/groups/groupProperties';
 import { censorText } from '../../services/profanity';
 import { groupMessages } from './groupMessages';
 
@@ -43,7 +43,7 @@ export function createGroupChat(groupId: string, current: () => Group): ChatBloc
     isOpen: () => isGroupChatOpenFor(current(), playerId),
     onSent: () =>
       service(AppAnalytics).logEvent(TrackingEvent.chatSend, {
-        ...groupChatProperties(current()),
+        ...groupProperties(current()),
         msg_type: 'text',
       }),
   });

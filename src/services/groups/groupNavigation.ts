@@ -15,7 +15,7 @@ import { appNavigator, type PageEntry } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { closeAboveHome, replaceAboveHome } from '../home/homeNavigation';
 import { enterTurn } from '../turns/unfinishedTurn';
-import { groupChatProperties } from './groupChatProperties';
+import { groupProperties } from './groupProperties';
 import { trackViewGroupScreen } from './trackViewGroupScreen';
 
 declare module '../../ui/navigation/Navigator' {
@@ -69,7 +69,7 @@ export function openGroupChat(group: Group): void {
   // A look at the chat during a turn isn't reported.
   if (!isAtHome) return;
   trackViewGroupScreen(group, UiScreen.groupHome, UiScreen.groupChat);
-  service(AppAnalytics).logEvent(TrackingEvent.chatView, groupChatProperties(group));
+  service(AppAnalytics).logEvent(TrackingEvent.chatView, groupProperties(group));
 }
 
 /** Milliseconds. The game opens without knowing whether a link is valid, and a group even if its page is still loading. */

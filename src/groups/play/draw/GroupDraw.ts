@@ -15,10 +15,10 @@ import { InAppNotificationService } from '../../../registry/contracts/InAppNotif
 import type { ProgressResult } from '../../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
+import { groupProperties } from '../../../services/groups/groupProperties';
 import { drawingDraft } from '../../../services/turns/unsentDrawing';
 import { MoveBackup } from '../../../turns/MoveBackup';
 import { showToast } from '../../../ui/overlays/toasts';
-import { groupProperties } from '../groupProperties';
 import { CanvasTurn } from './CanvasTurn';
 
 export type GroupDrawResult =

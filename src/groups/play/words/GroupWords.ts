@@ -5,9 +5,9 @@ import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { type WordChoice, WordChoiceService } from '../../../registry/contracts/WordService';
 import { service } from '../../../registry/services';
+import { groupProperties } from '../../../services/groups/groupProperties';
 import { loadOnce } from '../../../state/loadOnce';
 import type { WordSelectionDelegate } from '../../../words/choice/WordSelectionDelegate';
-import { groupProperties } from '../groupProperties';
 
 /** Word selection for the player's drawing on a group's canvas. */
 export class GroupWords implements WordSelectionDelegate {
