@@ -125,6 +125,15 @@ export class GroupsRepository {
     });
   }
 
+  /** Changes a setting that only concerns the player. Not in a transaction, so that the phone shows it at once. */
+  setOwnSetting(
+    groupId: string,
+    setting: 'chatMuteSettings' | 'groupArchiveSettings',
+    value: boolean,
+  ): Promise<void> {
+    return this.groups.update(groupId, { settings: { [setting]: { [this.playerId]: value } } });
+  }
+
   noteVisit(groupId: string): Promise<void> {
     const members = openCollection(this.documents, 'groups/members', groupId);
     return members.update(this.playerId, { lastSeen: serverTime() });

@@ -99,10 +99,10 @@ export class LiveGroupEditor implements GroupEditor {
   }
 
   setGroupChatAllowed = (groupId: string, allowed: boolean): Promise<boolean> =>
-    this.setOwnSetting(groupId, 'chatMuteSettings', allowed);
+    succeeds(this.options.repository.setOwnSetting(groupId, 'chatMuteSettings', allowed), unchanged);
 
   setGroupArchived = (groupId: string, archived: boolean): Promise<boolean> =>
-    this.setOwnSetting(groupId, 'groupArchiveSettings', archived);
+    succeeds(this.options.repository.setOwnSetting(groupId, 'groupArchiveSettings', archived), unchanged);
 
   async reportGroup(group: Group): Promise<boolean> {
     const isFiled = await this.options.support.saveSupportIncident('reportGroup', { groupId: group.id });
@@ -120,14 +120,5 @@ export class LiveGroupEditor implements GroupEditor {
     if (!isStored) return 'failed';
     const hasPhoto = !photo || (await this.updateGroupDetails(known.id, { photo })) === 'stored';
     return { group, isPhotoMissing: !hasPhoto };
-  }
-
-  private setOwnSetting(
-    groupId: string,
-    setting: 'chatMuteSettings' | 'groupArchiveSettings',
-    value: boolean,
-  ): Promise<boolean> {
-    const settings = { [setting]: { [this.options.player.playerId]: value } };
-    return succeeds(this.options.repository.updateGroup(groupId, { settings }), unchanged);
   }
 }

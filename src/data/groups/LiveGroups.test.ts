@@ -4,7 +4,7 @@ import { changeAfterReads } from '../../../server/testing/changeAfterReads';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { Timestamp } from '../../backend/Timestamp';
-import { type Group, groupShape } from '../../records/groups/Group';
+import { type Group, groupShape, isGroupArchivedFor, isGroupChatOpenFor } from '../../records/groups/Group';
 import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { noPowerups } from '../../records/PowerupCounts';
@@ -92,6 +92,26 @@ function fill(groupId: string, size: number): void {
     commit.update(['groups', groupId], [[['memberIds'], [...group.memberIds, ...others]]]),
   );
 }
+
+test.each([
+  ['archives it', isGroupArchivedFor, ({ editor }: Phone, id: string) => editor.setGroupArchived(id, true)],
+  [
+    'mutes its chat',
+    (group: Group, playerId: string) => !isGroupChatOpenFor(group, playerId),
+    ({ editor }: Phone, id: string) => editor.setGroupChatAllowed(id, false),
+  ],
+])('a group shows at once, also before it is stored, that the player %s', async (_, isSet, set) => {
+  const ada = await signIn();
+  const groupId = await found(ada);
+  const isShown = (group: Group | undefined) => group !== undefined && isSet(group, ada.playerId);
+  const showing = firstValueFrom(ada.groups.groupStream(groupId).pipe(filter(isShown)));
+  await firstValueFrom(ada.groups.groupStream(groupId));
+  const storing = set(ada, groupId);
+  await showing;
+  expect(isShown(stored(groupId))).toBe(false);
+  expect(await storing).toBe(true);
+  expect(isShown(stored(groupId))).toBe(true);
+});
 
 test('a group is created and paid in one write, and its members see it at once', async () => {
   expectLog('error', 'The group could not be created');

@@ -1,9 +1,11 @@
-import { useState } from 'react';
+import { useMemo } from 'react';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import { type Group, isGroupChatOpenFor } from '../../records/groups/Group';
 import { GroupEditor } from '../../registry/contracts/GroupEditor';
+import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
 import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
 import { showSheet } from '../../ui/overlays/showSheet';
 import { showToast } from '../../ui/overlays/toasts';
@@ -13,11 +15,19 @@ import { askToExitGroup, askToReportGroup } from './groupActions';
 /** Opens the player's own settings of a group, where the player can also leave or report it. */
 export const showGroupSettings = (group: Group): void => void showSheet(<GroupSettings group={group} />);
 
-function GroupSettings({ group }: { group: Group }) {
+function GroupSettings({ group: first }: { group: Group }) {
   const closeAnd = useCloseAnd();
+  const groups = useMemo(() => service(GroupsService).groupStream(first.id), [first.id]);
+  const group = useStream<Group | undefined>(groups, first) ?? first;
   return (
     <SettingsSheet face={<GroupAvatar groupId={group.id} size={76} />} subtitle={group.name}>
-      <ChatSwitch group={group} />
+      <SettingsSwitch
+        icon="icons/set_chat"
+        title="Chat"
+        text="Allow chat messages with player"
+        isOn={isGroupChatOpenFor(group, service(OwnPlayer).playerId)}
+        onChange={(isAllowed) => allowChat(group, isAllowed)}
+      />
       <SettingsAction
         icon="icons/set_exit"
         title="Exit"
@@ -34,22 +44,8 @@ function GroupSettings({ group }: { group: Group }) {
   );
 }
 
-/** Changes at once and reverts if the request fails. */
-function ChatSwitch({ group }: { group: Group }) {
-  const [isOpen, setOpen] = useState(() => isGroupChatOpenFor(group, service(OwnPlayer).playerId));
-  const change = async (next: boolean) => {
-    setOpen(next);
-    if (await service(GroupEditor).setGroupChatAllowed(group.id, next)) return;
-    setOpen(!next);
-    showToast('That could not be saved. Please try again.');
-  };
-  return (
-    <SettingsSwitch
-      icon="icons/set_chat"
-      title="Chat"
-      text="Allow chat messages with player"
-      isOn={isOpen}
-      onChange={(next) => void change(next)}
-    />
-  );
+/** The switch shows the group's state, which changes at once and reverts if the request fails. */
+async function allowChat({ id }: Group, isAllowed: boolean): Promise<void> {
+  if (await service(GroupEditor).setGroupChatAllowed(id, isAllowed)) return;
+  showToast('That could not be saved. Please try again.');
 }

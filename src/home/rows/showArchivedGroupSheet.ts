@@ -2,14 +2,11 @@ import type { Group } from '../../records/groups/Group';
 import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
-import { appNavigator } from '../../ui/navigation/Navigator';
 import { showActionSheet } from '../../ui/overlays/ActionSheet';
 import { showFailed } from '../../ui/overlays/toasts';
 
-export async function setGroupArchived(group: Group, isArchived: boolean): Promise<boolean> {
-  const isDone = await service(GroupEditor).setGroupArchived(group.id, isArchived);
-  if (!isDone) showFailed();
-  return isDone;
+export async function setGroupArchived({ id }: Group, isArchived: boolean): Promise<void> {
+  if (!(await service(GroupEditor).setGroupArchived(id, isArchived))) showFailed();
 }
 
 /** Lets the player unarchive or leave an archived group. */
@@ -20,9 +17,9 @@ export function showArchivedGroupSheet(group: Group): void {
       {
         title: 'Unarchive',
         text: 'Resume playing with this group',
-        onTap: async () => {
-          const isHere = appNavigator.noteTop();
-          if ((await setGroupArchived(group, false)) && isHere()) openGroupHomeScreen(group);
+        onTap: () => {
+          void setGroupArchived(group, false);
+          openGroupHomeScreen(group);
         },
       },
       {
