@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useReducer, useState } from 'react';
 import { EMPTY } from 'rxjs';
 import { isGroupAdmin, isGroupMember } from '../../data/groups/membershipRules';
 import type { GroupDrawing } from '../../records/DrawingData';
@@ -34,7 +34,7 @@ export function GroupDrawings({ group }: { group: Group }) {
     ),
     [],
   );
-  const { drawings, more, loadMore, setDrawings } = useDrawings(group.id);
+  const { drawings, add, more, loadMore } = useDrawings(group.id);
   const [isArchiveOpen, setArchiveOpen] = useState(false);
   /** Id of the drawing whose menu is open. */
   const [menu, setMenu] = useState('');
@@ -44,7 +44,7 @@ export function GroupDrawings({ group }: { group: Group }) {
   const archive = async (drawing: GroupDrawing, isAway: boolean) => {
     setMenu('');
     if (!(await gallery.setDrawingArchived(drawing.id, isAway))) showFailed();
-    else if (!isAway && !drawings.some(({ id }) => id === drawing.id)) setDrawings([drawing, ...drawings]);
+    else if (!isAway) add([drawing]);
   };
   const open = ({ id }: GroupDrawing) => (isMember ? showDrawing(id) : void groupInviteDialog(group));
   const tiles = (which: readonly GroupDrawing[], isAway: boolean) => (
@@ -113,7 +113,7 @@ export function GroupDrawings({ group }: { group: Group }) {
 /** Loads the group's drawings page by page. */
 function useDrawings(groupId: string) {
   const gallery = service(GroupGallery);
-  const [drawings, setDrawings] = useState<readonly GroupDrawing[]>([]);
+  const [drawings, add] = useReducer(withDrawings, []);
   const [next, setNext] = useState<GroupDrawing>();
   const [more, setMore] = useState<'loading' | 'some' | 'none' | 'failed'>('loading');
   const load = useCallback(
@@ -121,7 +121,7 @@ function useDrawings(groupId: string) {
       setMore('loading');
       try {
         const page = await gallery.groupDrawingsPage(groupId, from);
-        setDrawings((before) => (from ? [...before, ...page.drawings] : page.drawings));
+        add(page.drawings);
         setNext(page.next);
         setMore(page.next ? 'some' : 'none');
       } catch (error) {
@@ -133,5 +133,14 @@ function useDrawings(groupId: string) {
     [gallery, groupId],
   );
   useEffect(() => void load(), [load]);
-  return { drawings, setDrawings, more, loadMore: () => load(next) };
+  return { drawings, add, more, loadMore: () => load(next) };
+}
+
+/** Returns all drawings, newest first. One that comes back from the archive may be in a page that is loaded later, too. */
+function withDrawings(
+  before: readonly GroupDrawing[],
+  more: readonly GroupDrawing[],
+): readonly GroupDrawing[] {
+  const all = new Map([...before, ...more].map((drawing) => [drawing.id, drawing]));
+  return [...all.values()].sort((one, other) => other.meta.createdAt.compare(one.meta.createdAt));
 }
