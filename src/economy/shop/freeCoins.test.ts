@@ -1,8 +1,6 @@
-import { Subject } from 'rxjs';
 import { afterAll, expect, it, vi } from 'vitest';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { closePlayerScope, openPlayerScope } from '../../registry/services';
@@ -20,9 +18,6 @@ it('gives coins for a video that was watched, and offers the next one two minute
   const kept = new Map<string, number>();
   const showRewardedAd = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
   const grantReward = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
-  const shown: boolean[] = [];
-  const events = scope.register(AppEventBus, new Subject<AppEvent>());
-  events.subscribe((event) => 'shown' in event && shown.push(event.shown));
   scope.register(AdService, {
     ...noAds,
     offersRewards: true,
@@ -46,7 +41,6 @@ it('gives coins for a video that was watched, and offers the next one two minute
   expect(isFreeCoinsDue()).toBe(false);
   vi.advanceTimersByTime(1);
   expect(isFreeCoinsDue()).toBe(true);
-  expect(shown).toEqual(Array(3).fill([true, false]).flat());
 });
 
 it('loads a video if none is there when the player asks for one', async () => {

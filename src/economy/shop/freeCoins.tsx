@@ -6,7 +6,6 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
 import { freeCoins } from '../../services/ads/freeCoins';
-import { watchRewardedAd } from '../../services/ads/watchRewardedAd';
 import { ConfirmPopup } from '../../ui/overlays/ConfirmPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
@@ -58,7 +57,7 @@ export async function requestFreeCoins(onRefused: () => void): Promise<void> {
  * video is then offered at once.
  */
 export async function watchForCoins(onRefused?: () => void): Promise<void> {
-  if (!(await watchRewardedAd(placement))) return;
+  if (!(await service(AdService).showRewardedAd(placement))) return;
   const preferences = service(PreferenceStore);
   const stored = service(InventoryService).grantReward({ coins: freeCoins }, 'shopw2e');
   await preferences.prefSetInt(lastRewardKey, nowMillis());

@@ -1,10 +1,8 @@
-import { Subject } from 'rxjs';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { type InspirationAsset, inspirationAssetShape } from '../../records/InspirationAsset';
 import { newWord } from '../../records/Word';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus';
 import { Backend } from '../../registry/contracts/Backend';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { appScope } from '../../registry/services';
@@ -24,7 +22,6 @@ let coins: number;
 let adIsWatched: boolean;
 let adIsReady: boolean;
 const call = vi.fn();
-const events = new Subject<AppEvent>();
 
 beforeEach(() => {
   coins = 5;
@@ -37,7 +34,6 @@ beforeEach(() => {
 
 beforeAll(() => {
   appScope.register(Backend, { functions: { call } } as unknown as Backend);
-  appScope.register(AppEventBus, events);
   appScope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
   appScope.register(AdService, {
     ...noAds,
@@ -91,13 +87,10 @@ it('opens the shop if the player has too few coins', async () => {
   expect([coins, picked, vi.mocked(openShop).mock.calls.length]).toEqual([4, [], 1]);
 });
 
-it('gives a picture for an ad that was watched to its end, and doesn’t count the player as idle meanwhile', async () => {
+it('gives a picture for an ad that was watched to its end', async () => {
   const { store, picked, add } = await open();
-  const heard: AppEvent[] = [];
-  events.subscribe((event) => heard.push(event));
   adIsWatched = false;
   await add(dog);
-  expect(heard).toEqual([true, false].map((shown) => ({ type: 'RewardedAdShownEvent', shown })));
   adIsReady = false;
   await add(dog);
   await vi.waitFor(() => expect(store.state.isAdMissing).toBe(true));

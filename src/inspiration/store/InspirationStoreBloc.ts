@@ -5,7 +5,6 @@ import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
-import { watchRewardedAd } from '../../services/ads/watchRewardedAd';
 import { Bloc } from '../../state/Bloc';
 import { delayMilliseconds } from '../../state/waits';
 import { openShop } from '../../ui/coins/openShop';
@@ -158,7 +157,7 @@ export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, Inspiratio
       ads.preloadRewardedAd(placement);
       await delayMilliseconds(adLoadTimeout);
     }
-    if (ads.isRewardedAdReady(placement)) return !this.closed && watchRewardedAd(placement);
+    if (ads.isRewardedAdReady(placement)) return !this.closed && ads.showRewardedAd(placement);
     this.emit({ ...this.state, isAdMissing: true });
     return false;
   }

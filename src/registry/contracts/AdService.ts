@@ -24,7 +24,10 @@ export interface AdService {
   isRewardedAdReady(placement: W2EAdPlacement): boolean;
   /** Called by screens that are about to offer an ad. */
   preloadRewardedAd(placement: W2EAdPlacement): void;
-  /** Shows an ad. Returns whether the player has earned the reward, as soon as that is certain. */
+  /**
+   * Shows an ad. Returns whether the player has earned the reward, as soon as that is certain. Meanwhile they don't count as
+   * idle.
+   */
   showRewardedAd(placement: W2EAdPlacement): Promise<boolean>;
 
   preloadInterstitial(placement: InterstitialAdPlacement): void;

@@ -7,6 +7,7 @@ import {
 } from '../../records/tracking';
 import type { AdBanner, AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { AppEventBus } from '../../registry/contracts/AppEventBus';
 import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
@@ -96,8 +97,11 @@ export class GameAds implements AdService {
 
   async showRewardedAd(placement: W2EAdPlacement): Promise<boolean> {
     this.log(TrackingEvent.adW2EShow, placement);
+    const events = service(AppEventBus);
+    events.next({ type: 'RewardedAdShownEvent', shown: true });
     // A question that was opened while the ad was still starting would come back after it.
     const isEarned = await this.rewarded.show(placement, () => closePopups(appNavigator.top?.key));
+    events.next({ type: 'RewardedAdShownEvent', shown: false });
     if (isEarned) this.log(TrackingEvent.adW2EReward, placement);
     return isEarned;
   }

@@ -1,7 +1,9 @@
+import { Subject } from 'rxjs';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { expectLog } from '../../../server/testing/expectLog';
 import { type InterstitialAdPlacement, TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus';
 import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
@@ -18,6 +20,7 @@ import { GameAds } from './GameAds';
 
 let seconds = 0;
 const logEvent = vi.fn();
+const events = new Subject<AppEvent>();
 const config = { interstitial_ad_config: '', banner_ad_config: '' };
 
 beforeEach(() => {
@@ -26,6 +29,7 @@ beforeEach(() => {
   const scope = openPlayerScope();
   logEvent.mockClear();
   scope.register(AppAnalytics, { logEvent } as unknown as AppAnalytics);
+  scope.register(AppEventBus, events);
   scope.register(FtueProgressService, { startCount: 2 } as FtueProgressService);
   scope.register(OwnPlayer, { currentPlayer: { user: {} } } as OwnPlayer);
   const getRemoteString = async (key: string) => config[key as keyof typeof config];
@@ -82,6 +86,19 @@ test('the game goes on if an ad never starts or never ends, and an ad that start
   expect(question.open).toBe(false);
   await vi.advanceTimersByTimeAsync(200_000);
   expect(await endless).toBe(false);
+});
+
+test('a player who watches an ad for a reward doesn’t count as idle', async () => {
+  const heard: AppEvent[] = [];
+  const hearing = events.subscribe((event) => heard.push(event));
+  const ads = new GameAds({ loadRewarded: async () => async (onShown) => onShown() });
+  await ads.startAdService();
+  await vi.advanceTimersByTimeAsync(0);
+  const watching = ads.showRewardedAd('specialWordsW2E');
+  expect(heard).toEqual([{ type: 'RewardedAdShownEvent', shown: true }]);
+  expect(await watching).toBe(true);
+  expect(heard.at(-1)).toEqual({ type: 'RewardedAdShownEvent', shown: false });
+  hearing.unsubscribe();
 });
 
 test('one interstitial at a time is loaded, shown when due, and followed by a pause', async () => {
