@@ -17,8 +17,23 @@ it('refuses names that contain a listed word', () => {
 });
 
 it('refuses slurs as names, but not harmless words that contain them', () => {
-  const refused = ['Nazi', 'rapist-42', 'pedo7', 'Retarded', 'my cock', 'KKK'];
-  const fine = ['Peacock', 'Therapist', 'Torpedo', 'Canal', 'Essex', 'Nazir', 'Grape'];
+  const refused = ['Nazi', 'Nazis', 'rapist-42', 'pedo7', 'Retarded', 'my cock', 'KKK', 'go.die', 'Shitall'];
+  const fine = [
+    'Peacock',
+    'Therapist',
+    'Torpedo',
+    'Canal',
+    'Essex',
+    'Nazir',
+    'Grape',
+    'AdamNoble',
+    'Scunthorpe',
+    'Ken Yamashita',
+    'Fukuda',
+    'Class Clown',
+    'Go Diego',
+    'Nice Assist',
+  ];
   expect(refused.filter((name) => !containsProfanity(name))).toEqual([]);
   expect(fine.filter((name) => containsProfanity(name))).toEqual([]);
 });

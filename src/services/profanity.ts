@@ -12,27 +12,36 @@ export function censorWords(listed: readonly string[], text: string): string {
     .join(' ');
 }
 
-/**
- * Harmless words contain these: peacock, therapist, torpedo, canal, Essex, Nazir. So they count only as whole words.
- */
+/** Harmless words contain these, such as peacock, torpedo and Essex. So they count only as whole words. */
 const partsOfGoodWords = new Set([
   'anal',
+  'boner',
+  'clit',
   'cock',
+  'damn',
   'fag',
   'nazi',
+  'orgies',
   'paki',
   'pedo',
   'rape',
   'rapist',
   'sex',
+  'spunk',
   'tits',
 ]);
 
-/** Returns whether the text contains a listed word or phrase, even inside longer words. For names. */
+/** Names of towns, people and flowers that contain another one. */
+const goodNames =
+  /clitheroe|fuku(da|i|moto|oka|shima|yama)|penistone|porn(chai|thip)|pussy ?(cat|willow)|scunthorpe|[aiou]shita(?![a-z])|(siri|som)porn|slutsky/g;
+
+/** Returns whether the text contains a listed phrase, or a listed word even inside longer ones. For names. */
 export function containsProfanity(text: string, listed: readonly string[] = profaneWords): boolean {
-  const lower = text.toLowerCase();
-  const words = lower.split(/[^a-z]+/);
+  const lower = text.toLowerCase().replace(goodNames, ' ');
+  const words = ` ${lower.split(/[^a-z]+/).join(' ')} `;
   return listed.some((entry) =>
-    partsOfGoodWords.has(entry) ? words.includes(entry) : lower.includes(entry),
+    entry.includes(' ') || partsOfGoodWords.has(entry)
+      ? words.includes(` ${entry} `) || words.includes(` ${entry}s `)
+      : lower.includes(entry),
   );
 }

@@ -1,4 +1,5 @@
 import profaneWords from '../../assets/data/profane_words.json' with { type: 'json' };
+import { containsProfanity } from '../../src/services/profanity.ts';
 
 interface NameWords {
   readonly adjectives: readonly string[];
@@ -6,12 +7,13 @@ interface NameWords {
 }
 
 /**
- * An adjective and a noun can form a profane word where they meet. Removes either the adjectives or the nouns that
- * are part of it, whichever are fewer.
+ * An adjective and a noun can form a profane word or phrase where they meet. Removes either the adjectives or the
+ * nouns that are part of it, whichever are fewer.
  */
 export function dropBadMeetings({ adjectives, nouns }: NameWords): NameWords {
   let [before, after] = [adjectives, nouns];
   for (const entry of profaneWords) {
+    if (!entry.includes(' ') && !containsProfanity(`a${entry}a`)) continue;
     for (let cut = 1; cut < entry.length; cut++) {
       const ends = before.filter((word) => word.endsWith(entry.slice(0, cut)));
       const starts = after.filter((word) => word.startsWith(entry.slice(cut).replace(/^[- ]/, '')));

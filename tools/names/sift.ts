@@ -15,6 +15,7 @@ const sources = [
   'dropBadMeetings.ts',
   'keptOut.txt',
   '../../assets/data/profane_words.json',
+  '../../src/services/profanity.ts',
 ];
 const hash = createHash('sha256');
 for (const source of sources) hash.update(readFileSync(new URL(source, import.meta.url)));
