@@ -17,7 +17,19 @@ it('refuses names that contain a listed word', () => {
 });
 
 it('refuses slurs as names, but not harmless words that contain them', () => {
-  const refused = ['Nazi', 'Nazis', 'rapist-42', 'pedo7', 'Retarded', 'my cock', 'KKK', 'go.die', 'Shitall'];
+  const refused = [
+    'Nazi',
+    'Nazis',
+    'rapist-42',
+    'pedo7',
+    'Retarded',
+    'my cock',
+    'KKK',
+    'go.die',
+    'Shitall',
+    'kys',
+    'F U C K',
+  ];
   const fine = [
     'Peacock',
     'Therapist',
@@ -33,6 +45,9 @@ it('refuses slurs as names, but not harmless words that contain them', () => {
     'Class Clown',
     'Go Diego',
     'Nice Assist',
+    'Skyscraper',
+    'Saltwater',
+    'Saturday',
   ];
   expect(refused.filter((name) => !containsProfanity(name))).toEqual([]);
   expect(fine.filter((name) => containsProfanity(name))).toEqual([]);

@@ -12,23 +12,37 @@ export function censorWords(listed: readonly string[], text: string): string {
     .join(' ');
 }
 
-/** Harmless words contain these, such as peacock, torpedo and Essex. So they count only as whole words. */
+/** Harmless words contain these, such as peacock, grass and skyscraper. So they count only as whole words. */
 const partsOfGoodWords = new Set([
   'anal',
+  'anus',
+  'arse',
+  'ass',
   'boner',
+  'chink',
   'clit',
   'cock',
+  'cum',
   'damn',
   'fag',
+  'gook',
+  'horny',
+  'kys',
+  'milf',
   'nazi',
   'orgies',
+  'orgy',
   'paki',
   'pedo',
+  'piss',
   'rape',
   'rapist',
   'sex',
   'spunk',
   'tits',
+  'turd',
+  'twat',
+  'wank',
 ]);
 
 /** Names of towns, people and flowers that contain another one. */
