@@ -20,6 +20,7 @@ it('refuses slurs as names, but not harmless words that contain them', () => {
   const refused = [
     'Nazi',
     'Nazis',
+    'raped',
     'rapist-42',
     'pedo7',
     'Retarded',

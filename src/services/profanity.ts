@@ -55,7 +55,7 @@ export function containsProfanity(text: string, listed: readonly string[] = prof
   const words = ` ${lower.split(/[^a-z]+/).join(' ')} `;
   return listed.some((entry) =>
     entry.includes(' ') || partsOfGoodWords.has(entry)
-      ? words.includes(` ${entry} `) || words.includes(` ${entry}s `)
+      ? ['', 's', 'd'].some((ending) => words.includes(` ${entry}${ending} `))
       : lower.includes(entry),
   );
 }
