@@ -3,7 +3,7 @@ import { type Accounts, type AccountUser, type ProviderCredential, signedOut } f
 import type { ServerConnection } from '../connection/ServerConnection';
 import { randomId, rulesVersion, type ServerMessage, type Welcome } from '../shared/protocol';
 import { type KeyValueStorage, saveItem } from '../storage';
-import { copySession, hasSessionCopy, readSessionCopy } from './sessionCopy';
+import { copySession, readSessionCopy } from './sessionCopy';
 
 interface Session {
   readonly secret: string;
@@ -43,8 +43,8 @@ export class LocalAccounts implements Accounts {
     this.connectionSecret = (this.session ?? this.leaving)?.secret ?? '';
     this.users = new BehaviorSubject(this.session?.user ?? signedOut);
     globalThis.addEventListener?.('storage', this.followOtherTabs);
-    const { secret, user } = this.session ?? {};
-    if (secret && !hasSessionCopy(user?.uid)) copySession(url, secret);
+    // Each start renews the copy, since browsers delete it 400 days after it was stored.
+    if (this.session) copySession(url, this.session.secret);
   }
 
   close(): void {

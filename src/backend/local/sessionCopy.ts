@@ -12,12 +12,9 @@ const isOwnServer = (url: string) =>
 const ask = (url: string, method: string, headers: Record<string, string> = {}) =>
   fetch(`${url}/session`, { method, headers, signal: AbortSignal.timeout(5000) }).catch(() => undefined);
 
-/** True if there is a copy of this player's session, or of any without an id. */
-export const hasSessionCopy = (uid = '') => !!globalThis.document?.cookie.includes(`${sessionMark}=${uid}`);
-
 /** Asks the server only if there is a copy, so that new players don't wait for a response. */
 export async function readSessionCopy(url: string): Promise<string | undefined> {
-  if (!isOwnServer(url) || !hasSessionCopy()) return undefined;
+  if (!isOwnServer(url) || !document.cookie.includes(`${sessionMark}=`)) return undefined;
   const answer = await ask(url, 'POST');
   return answer?.status === 200 ? answer.text() : undefined;
 }

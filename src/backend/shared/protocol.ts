@@ -14,7 +14,7 @@ export const basePath = '/backend';
  */
 export const rulesVersion = 3;
 
-/** Cookie that tells the game whose session the server has a copy of. */
+/** Cookie that tells the game that the server has a copy of a session. */
 export const sessionMark = 'session_kept';
 
 /** Maximum size in bytes of a document's text, and of a message and a file. */
