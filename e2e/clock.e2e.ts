@@ -20,7 +20,7 @@ it('uses the backend’s time on a phone whose clock is two days ahead', async (
   const { page } = ada;
   await page.addInitScript(() => {
     const { now } = Date;
-    const ahead = () => now() + 48 * 3_600_000;
+    const ahead = () => now() + Number(window.name || 48) * 3_600_000;
     globalThis.Date = class extends Date {
       constructor(...parts: unknown[]) {
         super(...((parts.length > 0 ? parts : [ahead()]) as []));
@@ -80,5 +80,13 @@ it('uses the backend’s time on a phone whose clock is two days ahead', async (
   await button(page, 'GROUPS').click();
   await page.getByText('YOUR GROUPS').waitFor();
   await button(page, /PLAY$/).last().click();
+  await page.getByText('in 47 hrs').waitFor();
+
+  // The clock is changed while the game is open.
+  await page.evaluate(() => {
+    window.name = '96';
+  });
+  await page.getByText('in 47 hrs').waitFor({ state: 'detached' });
+  await page.evaluate(() => dispatchEvent(new Event('online')));
   await page.getByText('in 47 hrs').waitFor();
 });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
-import { nowMillis } from '../backend/clock';
+import { interval, map, startWith, switchMap, takeWhile } from 'rxjs';
+import { clockJumps, nowMillis } from '../backend/clock';
 
 export const wholeSeconds = (milliseconds: number) => Math.ceil(milliseconds / 1000);
 export const isOver = (left: number) => left === 0;
@@ -11,14 +12,18 @@ export const isOver = (left: number) => left === 0;
 export function useCountdown<Shown>(end: number, show: (left: number) => Shown): Shown {
   const [shown, setShown] = useState(() => show(Math.max(0, end - nowMillis())));
   useEffect(() => {
-    const look = () => {
-      const left = Math.max(0, end - nowMillis());
-      setShown(() => show(left));
-      if (left === 0) clearInterval(timer);
-    };
-    const timer = setInterval(look, 1000);
-    look();
-    return () => clearInterval(timer);
+    const countdown = interval(1000).pipe(
+      startWith(0),
+      map(() => Math.max(0, end - nowMillis())),
+      takeWhile((left) => left > 0, true),
+    );
+    // It may only have seemed to be over, on a phone whose clock was changed for a while.
+    const looks = clockJumps.pipe(
+      startWith(undefined),
+      switchMap(() => countdown),
+    );
+    const looking = looks.subscribe((left) => setShown(() => show(left)));
+    return () => looking.unsubscribe();
   }, [end, show]);
   return shown;
 }
