@@ -75,3 +75,8 @@ test('a player who comes back after a long time is warned at once and has the fu
     expect(secondPassed(back.watch, 195_000).watch.warningState).toBe('timeExpired');
   }
 });
+
+test('the group still hears of a player who draws while the phone’s clock is set back', () => {
+  const watch = touched(newIdleWatch(3_600_000), 3_600_000);
+  expect(secondPassed(watch, 0)).toMatchObject({ beats: true, watch: { beatAt: 0 } });
+});

@@ -75,7 +75,9 @@ export function lookedAtAgain(watch: IdleWatch, now: number): IdleStep {
 /** Called every second while the game is in the foreground. */
 export function secondPassed(watch: IdleWatch, now: number): IdleStep {
   const isExtended = watch.extensions.length > 0;
-  const beats = secondsSince(watch.beatAt, now) >= beatPause && (isExtended || watch.isTouched);
+  // The last one lies in the future after the phone's clock was set back.
+  const isDue = Math.abs(secondsSince(watch.beatAt, now)) >= beatPause;
+  const beats = isDue && (isExtended || watch.isTouched);
   const heard = beats ? { ...watch, beatAt: now, isTouched: false } : watch;
   return { ...(isExtended ? lookedAtAgain(heard, now) : warnIfIdle(heard, now)), beats };
 }
