@@ -15,7 +15,7 @@ export const dailyWords: FunctionTopic = {
   jobs: [
     {
       name: publishDailyWords,
-      everySeconds: 3600,
+      everySeconds: 600,
       run: ({ documents }) => {
         for (const dateKey of nearbyDays()) {
           const path = documentPath('daily_content', `daily_${dateKey}`);

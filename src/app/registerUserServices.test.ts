@@ -61,6 +61,7 @@ beforeAll(async () => {
     return new Response(readFileSync(`.${address}`));
   });
   server = await startTestServer();
+  server.services.runFirstJobs();
   const nothing = () => undefined;
   const deaf = new Proxy({}, { get: () => nothing });
   appScope.register(AppAnalytics, deaf as AppAnalytics);

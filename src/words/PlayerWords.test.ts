@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { expectLog } from '../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Documents } from '../backend/Documents';
 import { type DailySpecialPack, dailySpecialPackShape, dayKeyText } from '../records/DailySpecialPack';
@@ -172,6 +173,8 @@ describe('The daily special word', () => {
     now = new Date(2031, 4, 7, 8);
     // Makes the word selection load the new day's words first.
     expect(() => words.gameWordChoice('a')).toThrow();
+    expectLog('error', "Today's special words could not be loaded");
+    await words.loaded();
     const next = { ...daily, date: dayKeyText(now), words: [{ ...daily.words[0]!, word: 'red basket' }] };
     server.services.commits.run((commit) =>
       commit.set(['daily_content', 'next'], dailySpecialPackShape.write(next)),

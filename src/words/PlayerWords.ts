@@ -42,7 +42,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   private readonly keeper: WordUsageKeeper;
   private readonly cache: WordChoiceCache;
   private readonly now: () => Date;
-  private latestDailyPacks: readonly DailySpecialPack[] = [];
+  private loadedDailyPacks: readonly DailySpecialPack[] = [];
   /** The day for which everything was last loaded. */
   private loadedDay = '';
 
@@ -70,7 +70,10 @@ export class PlayerWords implements WordService, WordChoiceService {
   /** The packs of each day are loaded once. A game may stay open overnight. */
   private readonly loadDailyPacks = loadOnce(async (day) => {
     const packs = openCollection(this.needs.documents, 'daily_content');
-    this.latestDailyPacks = await packs.query({ where: [where('daily_content', 'date', '==', day)] });
+    const found = await packs.query({ where: [where('daily_content', 'date', '==', day)] });
+    // The backend publishes them soon if it was off or asleep until now. The next call looks for them again.
+    if (found.length === 0) throw new Error(`There are none for ${day} yet`);
+    this.loadedDailyPacks = [...this.loadedDailyPacks, ...found];
   });
 
   private get today(): string {
@@ -79,7 +82,7 @@ export class PlayerWords implements WordService, WordChoiceService {
 
   private get dailyPacks(): readonly DailySpecialPack[] {
     const { today } = this;
-    return this.latestDailyPacks.filter(({ date }) => date === today);
+    return this.loadedDailyPacks.filter(({ date }) => date === today);
   }
 
   gameWordChoice(gameId: string): WordChoice {
