@@ -7,21 +7,16 @@ import { finishPendingMoves } from './finishPendingMoves';
 import { moveKey, type PendingMove, removePendingMove, savePendingMove } from './pendingMoves';
 
 /** Saves a move on the phone until it is stored and paid for. If the player leaves earlier, it is sent in the background. */
-export class MoveBackup<Played, Move extends PendingMove = PendingMove> implements RoundBackup<Played> {
+export class MoveBackup<Played> implements RoundBackup<Played> {
   private key = '';
-  private facts: Partial<Move> = {};
   private isSaved = false;
   private hold: Promise<Release | undefined> | undefined;
   private readonly playerId = service(OwnPlayer).playerId;
 
-  constructor(private readonly moveOf: (played: Played) => Move) {}
+  constructor(private readonly moveOf: (played: Played) => PendingMove) {}
 
-  /**
-   * `facts` are details learned while the move was being sent. They are saved with it and stay for the next attempt.
-   */
-  save(played: Played, facts: Partial<Move> = this.facts): void {
-    this.facts = facts;
-    const move = { ...this.moveOf(played), ...facts };
+  save(played: Played): void {
+    const move = this.moveOf(played);
     this.key = moveKey(this.playerId, move);
     savePendingMove(this.key, move);
     this.isSaved = true;
@@ -30,7 +25,6 @@ export class MoveBackup<Played, Move extends PendingMove = PendingMove> implemen
 
   remove(): void {
     this.isSaved = false;
-    this.facts = {};
     removePendingMove(this.key);
   }
 

@@ -136,17 +136,21 @@ test('a drawing that could not be sent stays on the board, and is later sent and
   expect(bloc.controller.mainLayer.strokes).toHaveLength(2);
 });
 
-test('a drawing that the backend refuses from an outdated app is saved whole on the phone', async () => {
-  const game = ada.games.newGameModel(bo.id, 'friends');
-  const { round } = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true });
-  round.controller.boardFor({ width: 390, height: 405 });
-  drawLine(round);
-  vi.spyOn(ada.games, 'sendDrawingTurn').mockResolvedValueOnce('outdated');
-  round.add({ type: 'SendDrawingEvent' });
-  await reaches(round, 'saveFailed');
-  const [move] = pendingMoveKeys(ada.id).map(readPendingMove);
-  expect(move).toMatchObject({ type: 'drawing', drawing: { meta: { w: { word: 'CAT' } } } });
-});
+test.each(['outdated', 'failed'] as const)(
+  'a drawing whose sending ends as %s is saved whole on the phone',
+  async (outcome) => {
+    const game = ada.games.newGameModel(bo.id, 'friends');
+    const { round } = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true });
+    round.controller.boardFor({ width: 390, height: 405 });
+    drawLine(round);
+    vi.spyOn(ada.games, 'sendDrawingTurn').mockResolvedValueOnce(outcome);
+    round.add({ type: 'SendDrawingEvent' });
+    await reaches(round, 'saveFailed');
+    const [move] = pendingMoveKeys(ada.id).map(readPendingMove);
+    expect(move).toMatchObject({ type: 'drawing', drawing: { meta: { w: { word: 'CAT' } } } });
+    round.add({ type: 'QuitDrawingEvent' });
+  },
+);
 
 test('a drawing that is withdrawn before it was stored is never sent', async () => {
   const game = ada.games.newGameModel(bo.id, 'friends');

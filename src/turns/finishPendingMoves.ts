@@ -110,7 +110,7 @@ function makeMove(move: PendingMove): Finished | Promise<Finished> {
 
 async function makeDrawing({
   drawingId,
-  drawing: refused,
+  drawing: kept,
   game,
   isNewGame,
   matchId,
@@ -126,8 +126,8 @@ async function makeDrawing({
   const isThere = latest === drawingId;
   // The player has drawn on another phone since. This drawing belongs to an earlier turn.
   if (game && !isThere && latest !== game.canvasData[playerId]?.currentDrawingKey) return movedOn;
-  const drawing = refused
-    ? readGameDrawingMap(refused)
+  const drawing = kept
+    ? readGameDrawingMap(kept)
     : ((await fetchDrawingById(service(Backend).documents, drawingId)) as GameDrawing);
   const turn = { game: model, word: drawing.meta.word, isRandomMatch: !game, isNewGame };
   return {

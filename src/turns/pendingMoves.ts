@@ -16,7 +16,10 @@ type StoredFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedC
 export interface PendingDrawing {
   readonly type: 'drawing';
   readonly drawingId: string;
-  /** Set if the backend has refused to store the drawing. Otherwise it is stored already, or in the outbox. */
+  /**
+   * Not only in the outbox, which forgets what couldn't be sent for weeks. Missing in a move that an older version saved,
+   * whose drawing is stored already.
+   */
   readonly drawing?: StoredMap;
   /** Undefined for a random match whose opponent hasn't been found yet. */
   readonly game?: GameData;

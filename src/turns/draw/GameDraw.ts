@@ -53,7 +53,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
     const { game, word, isRandomMatch, isNewGame } = turn;
     const { playerId } = service(OwnPlayer);
     const canvasId = game.game?.canvasData[playerId]?.id ?? '';
-    this.backup = new MoveBackup<Drawn<GameDrawing>, PendingDrawing>((drawn) => this.moveOf(drawn));
+    this.backup = new MoveBackup<Drawn<GameDrawing>>((drawn) => this.moveOf(drawn));
     this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, {
       ...colorSuggestions(word, this.drawingNumber, colorIntroTime),
       draft: drawingDraft(game.game ? { game: game.game, isNewGame } : 'anybody', word),
@@ -68,11 +68,8 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
     logDrawingStart(gameProperties(this.turn.game), this.turn.word);
   }
 
-  async store(drawn: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
-    const outcome = await deliverDrawing(this.turn, drawn.drawing, this.matchId, signal);
-    // The backend has not stored the drawing, so the saved move needs all of it.
-    if (outcome === 'outdated') this.backup.save(drawn, { drawing: gameDrawingToMap(drawn.drawing) });
-    return outcome;
+  store({ drawing }: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
+    return deliverDrawing(this.turn, drawing, this.matchId, signal);
   }
 
   async settle({ drawing, ...facts }: Drawn<GameDrawing>): Promise<GameDrawResult> {
@@ -101,6 +98,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
     return {
       type: 'drawing',
       drawingId: drawing.id,
+      drawing: gameDrawingToMap(drawing),
       ...(game.game && { game: game.game }),
       isNewGame,
       matchId,
