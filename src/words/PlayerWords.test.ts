@@ -140,6 +140,13 @@ describe('The words of a turn', () => {
     }
   });
 
+  it('are forgotten for games that never went on', async () => {
+    const words = await openWords();
+    for (let game = 0; game <= 100; game += 1) words.gameWordChoice(`game${game}`);
+    const isKept = [0, 1].map((game) => preferences.prefContainsKey(`game${game}:ws:words`));
+    expect(isKept).toEqual([false, true]);
+  });
+
   it('follow the level of a group', async () => {
     const words = await openWords();
     expect(() => words.buildWordChoices('group', undefined, [])).toThrow();

@@ -7,6 +7,10 @@ const wordsKey = (id: string) => `${id}:ws:words`;
 const specialWordsKey = (id: string) => `${id}:ws:specialwords`;
 const dailySpecialWordKey = (id: string) => `${id}:ws:dailySpecialWord`;
 
+const idsKey = 'ws:ids';
+/** Most saved choices. Those of games that never went on would pile up until the phone's storage is full. */
+const maxChoices = 100;
+
 const textOf = (word: Word) => JSON.stringify(wordToJson(word));
 
 function wordOf(text: string): Word {
@@ -24,6 +28,9 @@ export class WordChoiceCache {
     void this.preferences.setStringListPreference(wordsKey(id), [easy, medium, hard].map(textOf));
     void this.preferences.setStringListPreference(specialWordsKey(id), choice.specialWords.map(textOf));
     if (choice.dailySpecialWord) this.saveDailyWord(id, choice.dailySpecialWord);
+    const ids = new Set([id, ...(this.preferences.readStringListPreference(idsKey) ?? [])]);
+    void this.preferences.setStringListPreference(idsKey, [...ids].slice(0, maxChoices));
+    for (const old of [...ids].slice(maxChoices)) this.clear(old);
   }
 
   saveDailyWord(id: string, word: Word | undefined): void {
