@@ -78,6 +78,12 @@ export class LiveEvents implements EventsService {
     return firstValueFrom(this.entries, { defaultValue: [] });
   }
 
+  async hasPlayed(): Promise<boolean> {
+    const { documents, playerId } = this.options;
+    const played = await openCollection(documents, 'private_user/events', playerId).query({ limit: 1 });
+    return played.length > 0;
+  }
+
   entry(eventId: string): EventEntry | undefined {
     return this.held.find(({ event }) => event.id === eventId);
   }

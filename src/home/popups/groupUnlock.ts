@@ -2,6 +2,7 @@ import { firstValueFrom, timeout } from 'rxjs';
 import { joiningLevel } from '../../data/groups/groupLimits';
 import { FeatureLoader } from '../../registry/contracts/FeatureLoader';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
+import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
@@ -20,6 +21,11 @@ export async function groupUnlock(): Promise<Show | undefined> {
     import('../../groups/membership/GroupUnlockPopup'),
     service(FeatureLoader).open('groups'),
   ]);
+  if ((await service(GroupsService).cachedPlayerGroups()).length > 0) {
+    // The player plays in groups already, on another phone or from before the browser deleted what it had stored.
+    void preferences.prefSetBool(wasShown, true);
+    return undefined;
+  }
   const finder = service(GroupFinder);
   await finder.refreshRecommendedGroups();
   const groups = await firstValueFrom(finder.recommendedGroups.pipe(timeout(groupsTimeout)));

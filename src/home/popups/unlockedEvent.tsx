@@ -27,14 +27,14 @@ export async function unlockedEvent(): Promise<Show | undefined> {
     service(FeatureLoader).open('events'),
   ]);
   const events = (await inTime(eventsTimeout, service(EventsService).loadedEvents())) ?? [];
-  if (events.some(({ isStarted }) => isStarted)) {
+  const now = Timestamp.now();
+  const entry = events.find(({ event }) => isLive(event, now));
+  if (!entry) return undefined;
+  if (events.some(({ isStarted }) => isStarted) || (await service(EventsService).hasPlayed())) {
     // The player has found the events before home could tell, or on another phone.
     void preferences.prefSetBool(wasShown, true);
     return undefined;
   }
-  const now = Timestamp.now();
-  const entry = events.find(({ event }) => isLive(event, now));
-  if (!entry) return undefined;
   const variant = await service(RemoteConfigService).getRemoteString('event_unlock_popup');
   const log = (step: 'show' | 'click' | 'cancel') =>
     service(AppAnalytics).logEvent(TrackingEvent.eventUnlockPopup, { step, popup_variant: variant });

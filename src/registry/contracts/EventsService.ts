@@ -18,6 +18,8 @@ export interface EventsService {
   readonly entries: Observable<readonly EventEntry[]>;
   /** Resolves when the events are loaded. */
   loadedEvents(): Promise<readonly EventEntry[]>;
+  /** Returns whether the player has ever completed a level, also in events that are over. */
+  hasPlayed(): Promise<boolean>;
   /** Returns the event with the player's current progress. */
   entry(eventId: string): EventEntry | undefined;
 
