@@ -2,6 +2,7 @@ import type { ReactNode, Ref } from 'react';
 import { type Boost, boostsFrom } from '../../records/boosts';
 import type { RewardContents } from '../../records/RewardContents';
 import { ColorSwatch } from '../../ui/colors/ColorSwatch';
+import { colorRows } from '../../ui/colors/colorRows';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import styles from './RewardTile.module.css';
@@ -33,8 +34,12 @@ const faces: Readonly<Record<TileKind, (reward: RewardContents) => ReactNode>> =
   colorPack: ({ colorPack }) => (
     <>
       <span className={styles.colors}>
-        {colorPack?.colors.map((color) => (
-          <ColorSwatch key={color} color={color} size={21} />
+        {colorRows(colorPack?.colors ?? [], 3).map((row, index) => (
+          <span key={index === 0 ? 'first' : 'second'}>
+            {row.map((color) => (
+              <ColorSwatch key={color} color={color} size={21} />
+            ))}
+          </span>
         ))}
       </span>
       {colorPack?.drawings} {pluralize('Drawing', colorPack?.drawings ?? 0)}

@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import type { RewardColorPack } from '../../records/RewardContents';
 import { ColorSwatch } from '../colors/ColorSwatch';
+import { colorRows } from '../colors/colorRows';
 import { motions } from '../motion/motions';
 import { Reveal, type RevealHandle } from '../motion/Reveal';
 import { leap } from './BadgeTile';
@@ -18,13 +19,11 @@ interface RewardColorPackTileProps {
 
 /** A reward of colours, with the number of drawings that they last for. */
 export function RewardColorPackTile({ pack, isLabelled, swatches, texts }: RewardColorPackTileProps) {
-  const { colors } = pack;
-  const firstRow = colors.length <= 2 ? colors.length : Math.ceil(colors.length / 2);
   const { title, subtitle } = colorPackTexts(pack, isLabelled);
   return (
     <div className={styles.tile}>
       <Reveal ref={swatches} motion={leap} className={styles.swatches}>
-        {[colors.slice(0, firstRow), colors.slice(firstRow)].map((row, index) => (
+        {colorRows(pack.colors, 2).map((row, index) => (
           <div key={index === 0 ? 'first' : 'second'} className={styles.row}>
             {row.map((color) => (
               <ColorSwatch key={color} color={color} size={50} />
