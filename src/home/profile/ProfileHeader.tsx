@@ -81,7 +81,9 @@ const Count = ({ label, value, color }: { label: string; value: number; color: s
     <dt>
       <FitText>{label}</FitText>
     </dt>
-    <dd style={{ color }}>{value || '- -'}</dd>
+    <dd style={{ color }}>
+      <FitText>{value || '- -'}</FitText>
+    </dd>
   </div>
 );
 
