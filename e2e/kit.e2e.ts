@@ -33,6 +33,22 @@ it('acts once for a double tap unless it is instant, never when disabled, and ag
   await logs(['undo', 'undo', 'count', 'failed', 'failed']);
 });
 
+it('shrinks a name until it fits, also on a card that is still growing', async () => {
+  const cards = page.locator('li', { hasText: 'Player 1' });
+  await expect.poll(() => cards.locator('[style*="font-size"]').count()).toBe(9);
+  const free = await cards.evaluateAll((all) => {
+    const list = all[0]!.parentElement!;
+    list.style.scale = '1';
+    const room = all.map((card) => {
+      const name = card.querySelector('span span')!;
+      return card.getBoundingClientRect().width - name.getBoundingClientRect().width;
+    });
+    list.style.scale = '0';
+    return room;
+  });
+  expect(Math.min(...free)).toBeGreaterThanOrEqual(0);
+});
+
 it('takes a held key for one tap', async () => {
   await button('Count').focus();
   await page.keyboard.down('Enter');

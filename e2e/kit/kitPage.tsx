@@ -4,6 +4,7 @@ import '../../src/ui/global.css';
 import { DepthButton } from '../../src/ui/buttons/DepthButton';
 import { SoundButton } from '../../src/ui/buttons/SoundButton';
 import { Switch } from '../../src/ui/buttons/Switch';
+import { LongText } from '../../src/ui/frame/LongText';
 import { TabList, tabPanel } from '../../src/ui/frame/TabList';
 import { startConfetti } from '../../src/ui/motion/confetti';
 import { followBackSwipes } from '../../src/ui/navigation/followBackSwipes';
@@ -38,6 +39,17 @@ function Towns() {
     </>
   );
 }
+
+/** Cards that are still growing. Each is a little too narrow for its name. */
+const Cards = () => (
+  <ul style={{ position: 'absolute', scale: 0 }}>
+    {[11, 12, 13, 14, 15, 16, 17, 18, 19].map((size) => (
+      <li key={size} style={{ font: `${size}px monospace`, width: '7.8ch' }}>
+        <LongText>Player 1</LongText>
+      </li>
+    ))}
+  </ul>
+);
 
 function KitPage() {
   const [isOn, turn] = useState(false);
@@ -87,6 +99,7 @@ function KitPage() {
       />
       <DepthButton label="Tell" onTap={() => ['one', 'two'].forEach((text) => void showToast(text))} />
       <Towns />
+      <Cards />
       <Switch id="sound" isOn={isOn} onChange={turn} />
       <p style={{ height: 100 }}>Free room</p>
       <canvas aria-label="Board" style={{ height: 300 }} />

@@ -41,8 +41,11 @@ function shrink(room: HTMLElement): number {
   const { clientWidth } = room;
   // Measured in fractions: text that is only half a pixel too long gets an ellipsis, too.
   const exact = room.getBoundingClientRect().width / text.getBoundingClientRect().width;
-  // Both are 0 while the element around them is still growing from nothing.
-  const share = Number.isNaN(exact) ? clientWidth / text.offsetWidth : exact;
+  // Both are 0 while the element around them is still growing from nothing. Then there are only whole pixels, each up to
+  // half a pixel off.
+  const { offsetWidth } = text;
+  const rounded = offsetWidth > clientWidth ? (clientWidth - 0.5) / (offsetWidth + 0.5) : 1;
+  const share = Number.isNaN(exact) ? rounded : exact;
   if (share < 1) text.style.fontSize = `${Math.max(smallest, share - 0.005)}em`;
   room.toggleAttribute('data-cut', share < smallest);
   return clientWidth;
