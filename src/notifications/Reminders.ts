@@ -2,7 +2,7 @@ import { combineLatest, debounceTime, distinctUntilChanged, firstValueFrom, map,
 import { nowMillis } from '../backend/clock';
 import type { GameModel } from '../data/games/GameModel';
 import { cancelNotifications, scheduleNotifications } from '../device/localNotifications';
-import { isBanned, isSuspended, playerDisplayName } from '../records/PlayerRecord';
+import { isBanned, isEmptyPlayer, isSuspended, playerDisplayName } from '../records/PlayerRecord';
 import { Backend } from '../registry/contracts/Backend';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
@@ -75,7 +75,7 @@ export class Reminders {
     const { messages, lastIndex } = planReminders({
       groupNames,
       lastIndex: preferences.prefGetInt(lastIndexKey),
-      ...(opponent && { opponentName: playerDisplayName(opponent) }),
+      ...(opponent && !isEmptyPlayer(opponent) && { opponentName: playerDisplayName(opponent) }),
     });
     if (this.resources.disposed) return;
     await scheduleNotifications(
