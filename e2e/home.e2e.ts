@@ -180,8 +180,9 @@ it('opens a game once the connection is back', async () => {
     performance.getEntriesByType('resource').some(({ name }) => name.includes('GuessPage')),
   );
   await dismissOfflineNotice(bo.page);
+  // On a busy machine, a tap from out here could come just when the notice opens, which takes it.
+  await turn.evaluate((row: HTMLElement) => addEventListener('offline', () => row.click(), { once: true }));
   await bo.page.context().setOffline(true);
-  await turn.click();
   await bo.page.getByAltText("Let's Scrawlix!").waitFor();
   await bo.page.waitForTimeout(1000);
   await bo.page.context().setOffline(false);
