@@ -85,7 +85,7 @@ it('continues a drawing after the phone has unloaded the page', async () => {
   );
   const lines = readGameDrawingMap(data).commands.filter(({ type }) => type === 'penDown');
   expect(lines).toHaveLength(4);
-  await tablet.page.getByText('Your drawing waits for your next turn').waitFor();
+  await tablet.page.getByText('Your drawing is saved for your next turn').waitFor();
   await page.reload();
   await page.getByRole('button', { name: 'New game' }).waitFor();
   await page.waitForTimeout(1500);

@@ -33,7 +33,7 @@ const cancel = `<button type="button" class="quiet" id="cancel">Cancel</button>
       document.getElementById('cancel').onclick = () => parent.postMessage({ token: '' }, '*');
     </script>`;
 
-const notHere = `<p>That is not possible here. You can play as a guest.</p>${cancel}`;
+const notHere = `<p>You can’t sign in this way here, but you can play as a guest.</p>${cancel}`;
 
 /** Returns an id for a name. It has only digits, like the ids of real providers. */
 function subjectOf(provider: Provider, name: string): string {
@@ -49,10 +49,10 @@ function askWho({ accounts }: Services, provider: Provider): string {
   );
   return page(
     `Sign in with ${names[provider]}`,
-    `<p>This page stands in for ${names[provider]}. Say who you are; the same name is the same person again.</p>
+    `<p>This page stands in for ${names[provider]}. Enter any name. The next time, the same name opens the same account.</p>
     <form method="post">
       <label>Your name <input name="name" required maxlength="80" autocomplete="name" autofocus></label>
-      <label>E-mail, if you like <input name="email" type="email" maxlength="200" autocomplete="email"></label>
+      <label>E-mail (optional) <input name="email" type="email" maxlength="200" autocomplete="email"></label>
       ${friends.length > 0 ? `<fieldset><legend>Your friends</legend>${friends.join('')}</fieldset>` : ''}
       <button>Continue</button>
       ${cancel}

@@ -25,7 +25,7 @@ function copyOffer({ query }: PageRequest): string {
   const address = `data_copy?${new URLSearchParams({ t: query.get('t') ?? '' })}`;
   return page(
     'Your data',
-    `<p>Here is a copy of everything that is stored about you: your account, your profile, progress and purse, your
+    `<p>Here is a copy of everything that is stored about you: your account, your profile, progress and coins, your
     games, drawings, guesses and messages, your reports, and what the game has noted about how you play.</p>
     <p><a class="button" href="${escapeHtml(address)}" download="scrawlix-me-data.json">Download</a></p>`,
   );
@@ -51,19 +51,19 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
   if (!asked) {
     return page(
       'Delete your account?',
-      `<p>Your profile, your progress, your purse and your drawings will be lost for ever, and your games end for
-      your friends too. What you have drawn for a group stays there, without your name.</p>
+      `<p>Your profile, progress, coins and drawings will be lost forever, and your games will end for your friends
+      too. What you have drawn for a group stays there, without your name.</p>
       <form method="post"><button name="answer" value="delete">Delete my account</button></form>`,
     );
   }
   const end = deletionTime(asked.askedAt);
   if (end.compare(documents.now) <= 0) {
-    return page('Your account is being deleted', '<p>In a few minutes nothing of it will be left.</p>');
+    return page('Your account is being deleted', '<p>In a few minutes it will be gone.</p>');
   }
   const day = new Date(end.toMillis()).toLocaleDateString('en', { dateStyle: 'long', timeZone: 'UTC' });
   return page(
     'Your account will be deleted',
-    `<p>That happens on ${day}. Until then nobody can find you in the game, and you can still change your mind.</p>
+    `<p>This will happen on ${day}. Until then, nobody can find you in the game, and you can still change your mind.</p>
     <form method="post"><button name="answer" value="keep">Keep my account</button></form>`,
   );
 }

@@ -38,11 +38,11 @@ const pages: Readonly<Record<string, SitePage>> = {
         'Have fun',
         'Scrawlix Me is a game of drawing and guessing. Play it for fun, and let others have fun too.',
       ],
-      ['pencil', 'What you draw is yours', 'By sending it you let the other players see it inside the game.'],
+      ['pencil', 'What you draw is yours', 'When you send a drawing, other players can see it in the game.'],
       [
         'shield',
         'Be kind',
-        'Drawings and messages that insult, threaten or expose somebody are not allowed. Whoever sends them can be suspended.',
+        'Drawings and messages that insult, threaten or expose somebody are not allowed. Players who send them can be suspended.',
       ],
       ['coin', 'Play money', 'Coins and power-ups belong to the game and have no value outside it.'],
     ],
@@ -55,12 +55,12 @@ const pages: Readonly<Record<string, SitePage>> = {
       [
         'pencil',
         'What is kept',
-        'What the game needs to run: your name and picture, your progress and purse, your games, drawings and messages.',
+        'What the game needs to run: your name and picture, your progress and coins, your games, drawings and messages.',
       ],
       [
         'face',
         'What others see',
-        'Your name, picture, level and whether you are online, and the drawings and messages that you send them. Nobody sees your e-mail address.',
+        'Your name, picture, level and whether you are online, and the drawings and messages you send them. Nobody sees your e-mail address.',
       ],
       [
         'shield',
@@ -77,17 +77,17 @@ const pages: Readonly<Record<string, SitePage>> = {
     cards: [
       [
         'pencil',
-        'What may I draw?',
-        'Draw the word; do not write it. Letters and numbers spoil the fun of guessing.',
+        'What can I draw?',
+        'Draw the word, but don’t write it. Letters and numbers spoil the fun of guessing.',
       ],
       [
         'bulb',
         'I can’t guess it',
-        'Power-ups help: one takes wrong letters away, another puts a right one in its place.',
+        'Power-ups help: one removes wrong letters, another puts a correct one in place.',
       ],
       [
         'shield',
-        'Somebody is unkind',
+        'Somebody is being unkind',
         'Swipe the game to the left, tap Settings and report or block the player.',
       ],
     ],

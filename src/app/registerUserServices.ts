@@ -82,7 +82,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     PlayerWatchKey,
     new PlayerWatch(player, scope.get(PlayerPresence), service(PreferenceStore)),
   );
-  const tellRefused = () => showToast('That could not be saved, so it was taken back.');
+  const tellRefused = () => showToast('That could not be saved, so it was undone.');
   const inventory = scope.register(
     InventoryService,
     new LiveInventory({

@@ -116,7 +116,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
   protected override onError(error: unknown, event: ChatEvent<Message>): void {
     super.onError(error, event);
     const isGone = error instanceof BackendError && error.code === 'not-found';
-    showToast(isGone ? 'This message is not there any more.' : 'That could not be saved. Please try again.');
+    showToast(isGone ? 'This message is no longer there.' : 'That could not be saved. Please try again.');
   }
 
   /** Subscribes to the newest `count` messages. Keeps the previous subscription until the longer list has arrived. */
@@ -232,7 +232,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
       this.emit({ ...this.state, target: { id } });
     } else if (isWhole) {
       this.wanted = undefined;
-      showToast('This message is not there any more.');
+      showToast('This message is no longer there.');
     } else this.showOlder(tab);
   }
 }

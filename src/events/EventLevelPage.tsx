@@ -49,7 +49,7 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
         <PageLoading
           failure={
             state.type === 'failed'
-              ? 'The next drawing could not be fetched. Is there a connection?'
+              ? 'The next drawing could not be loaded. Please check your connection.'
               : undefined
           }
           onRetry={() => bloc.add({ type: 'LoadLevelEvent' })}

@@ -111,8 +111,8 @@ export function NewGameSheet() {
       {status === 'playerDoesNotExists' && (
         <p className={styles.nobody}>
           <img src={picture('pencilo_seeks')} alt="" />
-          <b>Nobody has this name.</b>
-          Check the letters, or invite your friend.
+          <b>No player by that name.</b>
+          Check the spelling, or invite your friend.
         </p>
       )}
       {!text && !restricted && <GroupGamesEntry />}

@@ -36,8 +36,8 @@ const tabs = [
 ] as const satisfies readonly { key: keyof HomeLists; title: string }[];
 
 const emptyTexts = {
-  yours: 'Your friends are at it!',
-  theirs: 'Your friends wait for you!',
+  yours: "It's your friends' turn!",
+  theirs: 'Your friends are waiting for you!',
   none: "You don't have any games yet!",
 } as const;
 

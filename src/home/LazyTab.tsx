@@ -28,7 +28,7 @@ export function LazyTab({ feature, load }: LazyTabProps) {
   if (page && page !== 'failed') return <page.Page />;
   return (
     <PageLoading
-      failure={page && 'This could not be opened. Is there a connection?'}
+      failure={page && 'This could not be opened. Please check your connection.'}
       onRetry={() => setAttempt(attempt + 1)}
       whileLoading={<SlowLoading />}
     />

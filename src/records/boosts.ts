@@ -22,7 +22,7 @@ export const boosts = {
   hint: {
     name: 'Hint',
     plural: 'hints',
-    effect: 'Puts one right letter into its place.',
+    effect: 'Puts one correct letter in place.',
     price: 40,
     atFirst: 3,
     showsLetter: true,
@@ -33,7 +33,7 @@ export const boosts = {
   bullseye: {
     name: 'Bullseye',
     plural: 'bullseyes',
-    effect: 'Shows the letter of the place that you pick.',
+    effect: 'Reveals the letter in a spot you pick.',
     price: 60,
     atFirst: 2,
     showsLetter: true,
@@ -44,7 +44,7 @@ export const boosts = {
   bomb: {
     name: 'Bomb',
     plural: 'bombs',
-    effect: 'Clears letters that the word doesn’t need.',
+    effect: 'Removes letters the word doesn’t use.',
     price: 30,
     atFirst: 4,
     showsLetter: false,

@@ -24,7 +24,9 @@ export function DrawingFrame({ drawing, width, isPreparing, children, isCovered 
       {isThere && !isCovered && <FinishedDrawing drawing={drawing} width={width} />}
       {isThere && children}
       {!drawing && <LoadingSpinner size={40} caption="Fetching..." />}
-      {drawing === 'missing' && <p role="alert">This drawing cannot be shown. Is there a connection?</p>}
+      {drawing === 'missing' && (
+        <p role="alert">This drawing cannot be shown. Please check your connection.</p>
+      )}
       {isPreparing && (
         <div className={styles.busy}>
           <LoadingSpinner size={40} caption="Preparing Image..." />

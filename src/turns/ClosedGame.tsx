@@ -35,7 +35,7 @@ export function ClosedGame({ game, isWanted, round, onLeave }: ClosedGameProps) 
     leave();
   });
   if (!reason) return null;
-  const waits = hasMovedOn && isDrawn && 'Your drawing waits for your next turn.';
+  const waits = hasMovedOn && isDrawn && 'Your drawing is saved for your next turn.';
   return (
     <TurnOverPopup
       title="Oh no!"

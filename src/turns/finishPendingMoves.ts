@@ -165,7 +165,7 @@ async function storeGroupDrawing({
   const { data = kept } = await documents.get(path);
   void publishPicture(readEventDrawingMap(data));
   if (typeof data.sid !== 'string') {
-    showToast("Too late for this canvas. It's in your drawings.");
+    showToast('Too late for this canvas. Your drawing is saved on your profile.');
     return movedOn;
   }
   const drawing = readGroupDrawingMap(data);

@@ -75,7 +75,7 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
       this.emit({ type: 'initial' });
       if (this.closed) return;
       console.error('The practice game cannot be loaded', error);
-      showToast('The practice game did not arrive. Tap PLAY again');
+      showToast('The practice game could not be loaded. Tap PLAY again');
     }
   }
 

@@ -149,7 +149,7 @@ function PenciloDrawing({ drawnWord, guess }: PenciloDrawingProps) {
     } catch (error) {
       isOpening.current = false;
       console.error("Pencilo's drawing cannot be loaded", error);
-      showToast("Pencilo's drawing did not arrive. Tap GUESS again");
+      showToast("Pencilo's drawing could not be loaded. Tap GUESS again");
     } finally {
       endWaiting?.();
     }

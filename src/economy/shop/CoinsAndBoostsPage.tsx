@@ -41,13 +41,13 @@ export function CoinsAndBoostsPage({ nudges }: { nudges: number }) {
             );
           })}
         </div>
-        <p className={styles.note}>When one has run out, coins take its place: {prices.join(', ')}.</p>
+        <p className={styles.note}>Ran out? Use coins instead: {prices.join(', ')}.</p>
       </section>
       <section className={styles.part}>
-        <h2>More coins</h2>
+        <h2>More Coins</h2>
         <ul className={styles.ways}>
           <Way icon="groups/group_card_guess_icn" text="Guess a drawing" coins={guessed} />
-          <Way icon="pencil_icn" text="Your drawing is guessed" coins={guessed} />
+          <Way icon="pencil_icn" text="Get your drawing guessed" coins={guessed} />
           {coin > 0 && <Way icon="xp_icn" text={`Reach Level ${level + 1}`} coins={`${coin}`} />}
         </ul>
         <p className={styles.note}>Special and daily words earn more.</p>

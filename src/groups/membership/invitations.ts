@@ -18,7 +18,7 @@ const reasons: Readonly<Record<'send' | 'withdraw', Partial<Record<InviteOutcome
     full: 'This group is full.',
     denied: 'Only the owner and moderators can invite this player back.',
   },
-  withdraw: { denied: 'Only the owner, a moderator or who sent this invitation can take it back.' },
+  withdraw: { denied: 'Only the owner, a moderator or whoever sent this invitation can withdraw it.' },
 };
 
 /** Returns true on success. Otherwise shows the reason. */

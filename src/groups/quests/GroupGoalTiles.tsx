@@ -166,8 +166,8 @@ function RaceTile({ race, isOpen, onTap }: RaceTileProps) {
 function raceFact(race: WeeklyRace, playerId: string): string | undefined {
   const most = Math.max(0, ...Object.values(race.playerContribution));
   const missing = most - contributionOf(race, playerId);
-  if (missing > 0) return `${missing} ${pluralize('point', missing)} to the first place`;
-  return most > 0 ? 'You hold the first place' : undefined;
+  if (missing > 0) return `${missing} ${pluralize('point', missing)} to first place`;
+  return most > 0 ? 'You are in first place' : undefined;
 }
 
 const questTitle = ['GROUP', 'QUEST'] as const;

@@ -42,7 +42,7 @@ export default function RewardsPage() {
       {rewards?.length === 0 && (
         <div className={styles.empty}>
           <img src={picture('pencilo')} alt="" />
-          Win quests and races with your groups, and your rewards wait here.
+          Win quests and races with your groups, and your rewards will be waiting here.
         </div>
       )}
       {rewards ? (
@@ -103,6 +103,6 @@ async function claimReward({ message: { groupId, groupName }, goal }: ClaimableG
     openGoal(group ?? { ...emptyGroup, id: groupId, name: groupName }, goal, UiScreen.rewardCenter);
   } catch (error) {
     console.error('The group of a reward cannot be read', error);
-    showToast('This reward is out of reach right now. Please try again.');
+    showToast('This reward could not be opened. Please try again.');
   }
 }

@@ -27,7 +27,7 @@ export function useCollect<Kind extends Goal>(group: Group, goal: Kind) {
       setClaimed(undefined);
       showToast(
         reward === 'over'
-          ? 'This reward is not waiting any more.'
+          ? 'This reward is no longer available.'
           : 'That did not work. Your reward is still waiting.',
       );
       return;

@@ -97,7 +97,7 @@ function RatingPrompt({ onLove }: { onLove: () => void }) {
 async function sendFeedback(text: string): Promise<boolean> {
   const data = { feedback: JSON.stringify(text) };
   const isFiled = await service(SupportService).saveSupportIncident('playerFeedback', data);
-  showToast(isFiled ? 'Thank you for telling us!' : 'Your words could not be sent. Please try again.', {
+  showToast(isFiled ? 'Thanks for your feedback!' : 'Your feedback could not be sent. Please try again.', {
     isDone: isFiled,
   });
   return isFiled;

@@ -7,4 +7,4 @@ export function isTrackingRefused(error: unknown): boolean {
 }
 
 export const trackingRefusedText =
-  'Facebook needs your permission to track. You can allow it in the settings of your phone.';
+  "Facebook needs your permission to track. You can allow it in your phone's settings.";

@@ -27,5 +27,5 @@ export async function turnOnNotifications(): Promise<void> {
   asked.next();
   if (permission === 'granted') return;
   if (Capacitor.isNativePlatform() && (await openNotificationSettings())) return;
-  showToast('Allow notifications for the game in the settings of your browser.');
+  showToast("Allow notifications for the game in your browser's settings.");
 }

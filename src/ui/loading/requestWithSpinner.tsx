@@ -70,8 +70,8 @@ const offerToGoOn = () =>
     <AppPopup
       topView={<LoadingSpinner size={60} />}
       title="No answer yet"
-      message="It happens once or not at all, even on a bad connection. You can go on meanwhile."
-      buttonLabel="GO ON"
+      message="Don't worry, nothing will happen twice. You can keep playing in the meantime."
+      buttonLabel="KEEP PLAYING"
       buttonWidth={260}
       height={240}
     />,

@@ -109,7 +109,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
     if (this.isLate) {
       // The page leads home by itself in these cases, so a toast has to tell the player.
       if (this.isArtistOut || this.round.closed) {
-        showToast("Your drawing is saved. It's in your drawings.", { isDone: true });
+        showToast('Your drawing is saved on your profile.', { isDone: true });
       }
       return { type: 'late', isWished: this.wasLost };
     }

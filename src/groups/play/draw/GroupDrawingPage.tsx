@@ -98,7 +98,7 @@ function DrawOutcome({ draw, group }: DrawOutcomeProps) {
         <PopupHere>
           <AppPopup
             title={state.isWished ? 'Saved' : 'Too late for this canvas'}
-            message="It's in your drawings."
+            message="You can find your drawing on your profile."
             image={state.isWished ? 'tick_icn' : 'popup_sad'}
             buttonLabel="OKAY"
             onButton={leave}

@@ -17,9 +17,9 @@ function lossOf(state: CanvasTurnState): Loss | undefined {
 }
 
 const texts: Readonly<Record<Loss, readonly [title: string, message: string]>> = {
-  free: ['Your turn is over', 'This canvas is still free, so you can go on.'],
+  free: ['Your turn is over', 'This canvas is still free, so you can keep drawing.'],
   taken: ['Your turn is over', 'Somebody else has taken this canvas.'],
-  sentElsewhere: ['Already sent', 'This canvas got its drawing from your other phone.'],
+  sentElsewhere: ['Already sent', 'You sent a drawing to this canvas from your other phone.'],
 };
 
 interface LostTurnProps {

@@ -35,7 +35,7 @@ function BuyCanvasPopup({ group }: { readonly group: Group }) {
     if (outcome === 'insufficientCoins') return openShop();
     if (outcome === 'failed') return showFailed();
     if (typeof outcome !== 'string') trackBuyCanvas(group);
-    if (outcome === 'limit') showToast('This group has as many bought canvases as it can have.');
+    if (outcome === 'limit') showToast("This group can't buy any more canvases.");
     close();
   };
   return (
