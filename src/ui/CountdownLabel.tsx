@@ -3,9 +3,20 @@ import { formatCountdown } from './formatCountdown';
 import { picture } from './pictures/picture';
 import { useCountdown } from './useCountdown';
 
+interface TimerIconProps {
+  readonly size: number;
+  /** For pages where players stay: anything that moves there would keep the phone busy. */
+  readonly isStill?: boolean;
+}
+
 /** A small clock whose hand moves in quarter turns. */
-export const TimerIcon = ({ size }: { readonly size: number }) => (
-  <span className={styles.clock} style={{ width: `calc(${size} * var(--u))` }} aria-hidden="true">
+export const TimerIcon = ({ size, isStill }: TimerIconProps) => (
+  <span
+    className={styles.clock}
+    style={{ width: `calc(${size} * var(--u))` }}
+    data-still={isStill || undefined}
+    aria-hidden="true"
+  >
     <img src={picture('quest/timer_img_anim')} alt="" />
     <img className={styles.hand} src={picture('quest/clock_line')} alt="" />
   </span>

@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { SoundButton } from '../../ui/buttons/SoundButton';
-import { CountdownLabel } from '../../ui/CountdownLabel';
+import { CountdownLabel, TimerIcon } from '../../ui/CountdownLabel';
 import { FitText } from '../../ui/frame/FitText';
 import { AnimatedNumber } from '../../ui/motion/AnimatedNumber';
 import { useReplacement } from '../../ui/motion/useReplacement';
@@ -53,7 +53,7 @@ export function GoalTile({ title, fact, children, label, isClaimable, name, onTa
 
 export const TimeLeft = ({ end }: { readonly end: number }) => (
   <>
-    <img src={picture('quest/timer_img_anim')} alt="" />
+    <TimerIcon size={17} isStill />
     <CountdownLabel end={end} />
   </>
 );
