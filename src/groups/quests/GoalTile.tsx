@@ -32,10 +32,10 @@ export function GoalTile({ title, fact, children, label, isClaimable, name, onTa
         <span className={styles.strip} data-claim={isClaimable || undefined} />
         {children}
         <span className={styles.title}>
-          {fact && isTablet ? (
+          {isTablet ? (
             <>
               {title.join(' ')}
-              <small>{fact}</small>
+              {fact && <small>{fact}</small>}
             </>
           ) : (
             <FitText atStart>
