@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { compactNumber, ellipsize, formatDurationShort, isBlank, pluralize } from './text';
+import { compactNumber, ellipsize, formatDurationShort, groupDigits, isBlank, pluralize } from './text';
 
 test.each([
   ['ninechars', 'ninechars'],
@@ -23,6 +23,7 @@ test('plurals and short numbers', () => {
   ]);
   const numbers = [0, 999, 1234, 45_600, 999_499, 999_500, 1_000_000];
   expect(numbers.map(compactNumber)).toEqual(['0', '999', '1.23K', '45.6K', '999K', '1M', '1M']);
+  expect([300, 1234, 1_234_567].map(groupDigits)).toEqual(['300', '1,234', '1,234,567']);
 });
 
 test.each([

@@ -53,3 +53,6 @@ export function compactNumber(number: number): string {
   const power = thousands.findLastIndex((_, power) => rounded >= 1000 ** power);
   return power > 0 ? `${rounded / 1000 ** power}${thousands[power]}` : String(rounded);
 }
+
+/** Returns e.g. "1,234,567". Written out for the same reason. */
+export const groupDigits = (number: number): string => String(number).replace(/\B(?=(\d{3})+$)/g, ',');

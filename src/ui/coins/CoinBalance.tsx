@@ -3,6 +3,7 @@ import { AudioService } from '../../registry/contracts/AudioService';
 import { service } from '../../registry/services';
 import { AnimatedNumber } from '../motion/AnimatedNumber';
 import { useOnChange } from '../motion/useOnChange';
+import { groupDigits } from '../text';
 import { CoinPill } from './CoinPill';
 
 export interface CoinBalanceProps {
@@ -20,7 +21,7 @@ export function CoinBalance({ coins, muted = false, background, coin }: CoinBala
   });
   return (
     <CoinPill amount={coins} background={background} coin={coin}>
-      <AnimatedNumber value={coins} duration={200} />
+      <AnimatedNumber value={coins} duration={200} format={groupDigits} />
     </CoinPill>
   );
 }

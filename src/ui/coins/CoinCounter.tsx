@@ -4,6 +4,7 @@ import type { Motion } from '../motion/motions';
 import { play, type Target } from '../motion/play';
 import { picture } from '../pictures/picture';
 import { playSound } from '../playSound';
+import { groupDigits } from '../text';
 import { CoinPill } from './CoinPill';
 
 export interface CoinCounterHandle {
@@ -33,7 +34,7 @@ export function CoinCounter({ startingCoins, ref }: CoinCounterProps) {
   useImperativeHandle(ref, () => {
     const show = (coins: number) => {
       shown.current = coins;
-      if (text.current) text.current.textContent = String(coins);
+      if (text.current) text.current.textContent = groupDigits(coins);
     };
     return {
       show,
@@ -54,7 +55,7 @@ export function CoinCounter({ startingCoins, ref }: CoinCounterProps) {
 
   return (
     <CoinPill ref={pill} coin={coin} amount={startingCoins}>
-      <span ref={text}>{startingCoins}</span>
+      <span ref={text}>{groupDigits(startingCoins)}</span>
     </CoinPill>
   );
 }

@@ -13,7 +13,7 @@ interface CoinPillProps {
 }
 
 export function CoinPill({ amount, children, background = '#000', coin, ref }: CoinPillProps) {
-  const size = Math.max(12, 16 - Math.max(0, String(amount).length - 4) * 2);
+  const size = Math.max(11, 16 - Math.max(0, String(amount).length - 4) * 2);
   return (
     <span ref={ref} className={styles.pill} style={{ background }}>
       <img ref={coin} className={styles.coin} src={picture('coin_icn')} alt="" />
