@@ -7,6 +7,7 @@ import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { motions } from '../ui/motion/motions';
 import { play } from '../ui/motion/play';
 import { playSound } from '../ui/playSound';
+import { pluralize } from '../ui/text';
 import type { EventGuess } from './EventGuess';
 import { TokenImage } from './EventImage';
 import styles from './EventPageHeader.module.css';
@@ -57,7 +58,11 @@ function TokenTierCounter({ guess }: GuessProps) {
     void play(lit.current, motions.pulse);
   }, [tier]);
   return (
-    <div className={styles.tiers} role="img" aria-label={`${tier} tokens for a guess now`}>
+    <div
+      className={styles.tiers}
+      role="img"
+      aria-label={`${tier} ${pluralize('token', tier)} for a guess now`}
+    >
       {[...marks.keys(), marks.length].reverse().map((count) => (
         <span
           key={count}

@@ -1,5 +1,6 @@
 import type { EventRecord } from '../records/events/EventRecord';
 import { picture } from '../ui/pictures/picture';
+import { pluralize } from '../ui/text';
 import type { LevelResult } from './EventGuess';
 import { TokenImage } from './EventImage';
 import styles from './LevelSummaryCard.module.css';
@@ -19,7 +20,11 @@ export function LevelSummaryCard({ event, result, landed }: LevelSummaryCardProp
       <h2 style={{ backgroundImage: `url("${picture('guess_rush/level_ribbon')}")` }}>
         LEVEL {result.levelsCompleted}
       </h2>
-      <div className={styles.tokens} role="img" aria-label={`${result.tokensEarned} tokens`}>
+      <div
+        className={styles.tokens}
+        role="img"
+        aria-label={`${result.tokensEarned} ${pluralize('token', result.tokensEarned)}`}
+      >
         {places.map((place) => (
           <div key={place}>
             <img src={picture(`guess_rush/empty_bg_${place}`)} alt="" />

@@ -67,7 +67,7 @@ function StandInAd({ placement, onEarned, onClose }: StandInAdProps) {
         <img src={picture('btn_popup_close')} alt="" />
         Leave
       </SoundButton>
-      <div className={styles.clock} role="timer" aria-label={`${left} seconds`}>
+      <div className={styles.clock} role="timer" aria-label={`${left} ${pluralize('second', left)}`}>
         <svg viewBox="0 0 64 64" aria-hidden="true">
           <circle cx="32" cy="32" r="26" />
           <circle cx="32" cy="32" r="26" pathLength="1" style={{ animationDuration: `${napSeconds}s` }} />

@@ -3,6 +3,7 @@ import type { GameModel } from '../../data/games/GameModel';
 import { openGame } from '../../services/games/gameNavigation';
 import { Choreography } from '../../ui/motion/Choreography';
 import type { Motion } from '../../ui/motion/motions';
+import { pluralize } from '../../ui/text';
 import { GameTurnTile } from './GameTurnTile';
 import styles from './games.module.css';
 
@@ -62,7 +63,11 @@ function Countdown({ card, game }: CountdownProps) {
 
   if (count === undefined) return null;
   return (
-    <span className={styles.countdown} role="timer" aria-label={`Opens in ${count} seconds`}>
+    <span
+      className={styles.countdown}
+      role="timer"
+      aria-label={`Opens in ${count} ${pluralize('second', count)}`}
+    >
       <b key={count} data-stays={count === firstCount || count === 0 || undefined}>
         {count}
       </b>

@@ -1,5 +1,6 @@
 import { emptyPlayerInventory } from '../../records/PlayerInventory';
 import { SoundButton } from '../buttons/SoundButton';
+import { pluralize } from '../text';
 import { CoinBalance, type CoinBalanceProps } from './CoinBalance';
 import styles from './coins.module.css';
 import { openShop } from './openShop';
@@ -23,7 +24,11 @@ export function HeaderCoinBalance({
   const view = <CoinBalance coins={coins} {...balance} />;
   if (!tappable) return view;
   return (
-    <SoundButton label={`${coins} coins, open the shop`} className={styles.tap} onTap={onTap}>
+    <SoundButton
+      label={`${coins} ${pluralize('coin', coins)}, open the shop`}
+      className={styles.tap}
+      onTap={onTap}
+    >
       {view}
     </SoundButton>
   );
