@@ -1,8 +1,10 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { inNextFrame } from '../../state/waits';
+import { scaleToScreen } from '../units';
 import styles from './LongText.module.css';
 
-const smallest = 0.65;
+/** Long text shrinks to this share of its size, but not below this size in design pixels. */
+const [smallestShare, smallestSize] = [0.65, 10];
 
 /** A name or title on one line. Long text shrinks a little before it is cut off with an ellipsis. */
 export function LongText({ children }: { readonly children: ReactNode }) {
@@ -46,7 +48,11 @@ function shrink(room: HTMLElement): number {
   const { offsetWidth } = text;
   const rounded = offsetWidth > clientWidth ? (clientWidth - 0.5) / (offsetWidth + 0.5) : 1;
   const share = Number.isNaN(exact) ? rounded : exact;
-  if (share < 1) text.style.fontSize = `${Math.max(smallest, share - 0.005)}em`;
-  room.toggleAttribute('data-cut', share < smallest);
+  if (share < 1) {
+    const size = Number.parseFloat(getComputedStyle(room).fontSize);
+    const smallest = Math.min(1, Math.max(smallestShare, scaleToScreen(smallestSize) / size));
+    text.style.fontSize = `${Math.max(smallest, share - 0.005)}em`;
+    room.toggleAttribute('data-cut', share < smallest);
+  }
   return clientWidth;
 }
