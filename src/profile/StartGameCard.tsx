@@ -120,14 +120,18 @@ function Comparison({ one, other }: { one: PlayerRecord; other: PlayerRecord }) 
   );
 }
 
-const Value = ({ text }: { text: string }) => (
-  <dd style={lengthOf(text)}>
-    <FitText>
-      {text.replace('%', '')}
-      {text.endsWith('%') && <small>%</small>}
-    </FitText>
-  </dd>
-);
+function Value({ text }: { text: string }) {
+  const number = text.replace('%', '');
+  return (
+    // The small sign always fits beside a number of up to three digits.
+    <dd style={lengthOf(number)}>
+      <FitText>
+        {number}
+        {text !== number && <small>%</small>}
+      </FitText>
+    </dd>
+  );
+}
 
 /** Length of the longest word. The styles use it to make the text fit. */
 const lengthOf = (text: string) =>
