@@ -52,6 +52,7 @@ export function page(title: string, body: string): string {
   button, .button { display: block; box-sizing: border-box; width: 100%; text-align: center;
     text-decoration: none; margin: 12px 0; padding: 14px; font: inherit; font-weight: 700; border: 0;
     border-radius: 14px; background: #34aaff; box-shadow: 0 3px #2479ce; color: #fff; cursor: pointer; }
+  button.harmful { background: #d74747; box-shadow: 0 3px #a22828; }
   button.quiet { background: #e6ecf7; box-shadow: 0 3px #c9d3e6; color: #23304a; }
 </style>
 <script>if (self !== top) document.documentElement.className = 'inside';</script>

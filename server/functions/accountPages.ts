@@ -53,7 +53,7 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
       'Delete your account?',
       `<p>Your profile, progress, coins and drawings will be lost forever, and your games will end for your friends
       too. What you have drawn for a group stays there, without your name.</p>
-      <form method="post"><button name="answer" value="delete">Delete my account</button></form>`,
+      <form method="post"><button class="harmful" name="answer" value="delete">Delete my account</button></form>`,
     );
   }
   const end = deletionTime(asked.askedAt);
