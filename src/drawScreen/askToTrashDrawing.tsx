@@ -10,6 +10,7 @@ export function askToTrashDrawing(onTrash: () => void): void {
       height={220}
       buttonLabel="Trash It"
       onButton={onTrash}
+      isHarmful
       secondaryLabel="Cancel"
     />,
   );
