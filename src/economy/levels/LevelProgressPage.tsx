@@ -44,7 +44,7 @@ function LevelList({ level: reached }: { level: number }) {
   const { levels, stats } = service(LevelProgressionService);
   const current = useRef<HTMLLIElement>(null);
   useLayoutEffect(() => {
-    current.current?.scrollIntoView({ block: 'center' });
+    current.current?.scrollIntoView();
   }, []);
   return (
     <ul className={styles.list}>
