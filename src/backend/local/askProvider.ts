@@ -16,7 +16,7 @@ export async function askProvider(
   const dialog = document.createElement('dialog');
   dialog.setAttribute('aria-label', 'Sign in');
   dialog.style.cssText =
-    'border:0;padding:0;margin:auto;width:100%;height:100%;max-width:100%;max-height:100%;background:#fff';
+    'border:0;padding:0;margin:auto;width:var(--stage-width);height:100%;max-width:100%;max-height:100%;background:#fff';
   const page = document.createElement('iframe');
   page.src = address;
   page.title = 'Sign in';
