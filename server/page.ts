@@ -22,14 +22,15 @@ export function page(title: string, body: string): string {
   body { font: 500 16px/1.4 Nunito, ui-rounded, system-ui, sans-serif; max-width: 480px; min-height: 100vh; box-sizing: border-box;
     margin: 0 auto; padding: 0 20px 40px; color: #4b4d6d; }
   html { background: #f7f7ff url("data:image/svg+xml;base64,${doodles}") center 150px / 390px; }
-  h1 { margin: 0 -20px 20px; padding: 28px 24px 24px; border-radius: 0 0 28px 28px; background: linear-gradient(#1e1e46, #45359c);
-    box-shadow: 0 4px #2f2280; color: #fff; font-size: 26px; font-weight: 900; line-height: 1.2; }
+  h1 { margin: 0 calc(50% - 50vw) 20px; padding: 28px calc(var(--side) + 24px) 24px; border-radius: 0 0 28px 28px;
+    background: linear-gradient(#1e1e46, #45359c); box-shadow: 0 4px #2f2280; color: #fff; font-size: 26px; font-weight: 900; line-height: 1.2; }
   h2 { margin: 0 0 4px; color: #1b1a3a; font-size: 18px; font-weight: 900; line-height: 22px; }
   /*
    * The header is as wide as the window, its text as wide as the column. Inside the game, the game shows the title
    * itself.
    */
-  .opening, h1:has(+ .opening) { --side: max(0px, 50vw - 240px); margin: 0 calc(50% - 50vw); }
+  .opening, h1 { --side: max(0px, 50vw - 240px); }
+  .opening, h1:has(+ .opening) { margin: 0 calc(50% - 50vw); }
   h1:has(+ .opening) { padding: 16px 20px; border-radius: 0; background: #1e1e46; box-shadow: none; font-size: 22px; font-weight: 800; text-align: center; }
   .inside :is(h1:has(+ .opening), .further), html:not(.inside) .contact { display: none; }
   .opening { position: relative; display: flex; align-items: center; box-sizing: border-box; height: 118px; margin-bottom: 20px;
