@@ -1,12 +1,13 @@
 import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
-import { isGroupFull, joiningLevel } from '../../../src/data/groups/groupLimits';
-import { isGroupMember } from '../../../src/data/groups/membershipRules';
+import { joiningLevel } from '../../../src/data/groups/groupLimits';
+import { isGroupMember, joinRefusal } from '../../../src/data/groups/membershipRules';
 import { groupSearchShape } from '../../../src/records/backendRecords';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../../src/records/fields';
-import { groupShape } from '../../../src/records/groups/Group';
+import { type Group, groupShape } from '../../../src/records/groups/Group';
+import { groupBlockEntryShape } from '../../../src/records/groups/GroupMember';
 import { where } from '../../../src/records/where';
 import { hour } from '../../../src/state/durations';
 import type { OpenCommit } from '../../documents/Commits';
@@ -114,15 +115,21 @@ function recommendedGroups(call: Call): string {
     })
     .map(({ id }) => id)
     .filter((id) => !excludedGroups.includes(id));
+  /** Tells players who were removed from those who have declined an invitation, and may still join. */
+  const blockEntryIn = ({ id, bannedIds }: Group) => {
+    const entry = bannedIds.includes(playerId)
+      ? documents.get(documentPath('groups/blocklist', id, playerId))
+      : undefined;
+    return entry && readable(() => groupBlockEntryShape.read(entry));
+  };
+  const mayJoin = (group: Group) =>
+    !isGroupMember(group, playerId) &&
+    !joinRefusal(group, { playerId, level, isBelowLimit: true, blockEntry: blockEntryIn(group) });
   const open = groupsOf(documents, active.slice(0, 4 * count)).flatMap((stored) => {
     const group = readable(() => groupShape.read(stored));
-    const isOpen =
-      group &&
-      group.minLevelToJoin <= level &&
-      !isGroupMember(group, playerId) &&
-      !group.bannedIds.includes(playerId) &&
-      !isGroupFull(group);
-    return isOpen ? [{ stored, hasFriend: friends.some((id) => isGroupMember(group, id)) }] : [];
+    return group && mayJoin(group)
+      ? [{ stored, hasFriend: friends.some((id) => isGroupMember(group, id)) }]
+      : [];
   });
   open.sort((one, other) => Number(other.hasFriend) - Number(one.hasFriend));
   return answer(

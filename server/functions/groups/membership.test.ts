@@ -163,6 +163,14 @@ test('only public groups are found, by any word of their name, and those recomme
   found('open', 'public', 'Blue Whale Club');
   found('closed', 'private', 'Blue Whale Secret');
   found('grown', 'public', 'Old Turtles');
+  const { uid } = phone.accounts.currentUser;
+  for (const id of ['declined', 'lost']) {
+    found(id, 'public', id);
+    turn(id, 'ada', uid, 'invited');
+  }
+  turn('declined', uid, uid, 'removed');
+  turn('lost', uid, uid, 'member');
+  turn('lost', 'ada', uid, 'removed');
   // Typed as a letter and an accent.
   found('accent', 'public', 'Cafe\u0301 Owls');
   server.services.commits.run((documents) =>
@@ -188,8 +196,8 @@ test('only public groups are found, by any word of their name, and those recomme
   for (const name of ['secret', 'hale', '%', ''])
     expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual([]);
   const offered = await ask('recommendedGroups', { excludedGroups: [], count: 25, fbFriends: [] });
-  expect(offered).toContain('open');
-  for (const id of ['closed', 'grown']) expect(offered).not.toContain(id);
+  expect(offered).toEqual(expect.arrayContaining(['open', 'declined']));
+  for (const id of ['closed', 'grown', 'lost']) expect(offered).not.toContain(id);
 });
 
 test('the group where a player was last active is recommended first, whatever robots do in others', async () => {
