@@ -42,6 +42,7 @@ test.each([
 test.each([
   ['its own quest, even after the end', [quest('c'), quest('b', [true, 1])], quest('b'), 'b'],
   ["the next quest if the goal wasn't reached", [quest('c'), lost('b')], quest('b'), 'c'],
+  ['no quest after a lost one that was the last', [lost('a')], quest('a'), ''],
   ['the first quest that starts', [quest('c')], quest(''), 'c'],
   ['a quest that is older than the loaded ones', [quest('c')], quest('a', [false, 1]), 'a'],
 ])('a page shows %s', (_, quests, held, shown) => {

@@ -1,5 +1,5 @@
 import type { Tier } from '../../records/enumerations';
-import type { Quest, WeeklyRace } from '../../records/groups/Quest';
+import { defaultQuest, type Quest, type WeeklyRace } from '../../records/groups/Quest';
 import { day } from '../../state/durations';
 
 /** Rules of a group's quest and weekly race, shared by game and backend. */
@@ -103,13 +103,13 @@ export const questProgress = ({ questScore, goal }: Quest): number =>
 
 /**
  * Returns the latest state of the goal that a page shows, even after its end. A quest that wasn't reached is replaced
- * by the next one.
+ * by the next one, or by none if the group has become too small.
  */
 export function followGoal<Kind extends Goal>(goals: readonly Kind[], held: Kind): Kind {
   const known = goals.find((goal) => goalIdOf(goal) === goalIdOf(held));
   const isLost = known !== undefined && isQuest(known) && known.result?.expired === true;
   if (goalIdOf(held) !== '' && !isLost) return known ?? held;
-  return goals.find(({ isActive }) => isActive) ?? held;
+  return goals.find(({ isActive }) => isActive) ?? (isLost ? (defaultQuest() as Kind) : held);
 }
 
 export type GoalStep = 'complete' | 'new';
