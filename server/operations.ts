@@ -120,6 +120,10 @@ const operations: Operations = {
   },
   commit: (connection, request) => {
     const player = playerOn(connection);
+    // A copy that was sent before a sign-in may arrive after it.
+    if (request.player !== undefined && request.player !== player) {
+      throw new BackendError('unauthenticated', 'Somebody else is signed in');
+    }
     const { rules } = connection.services;
     keepOrder(connection, request);
     return once(connection, request, (commit) => commitAs(player, request, commit, rules));

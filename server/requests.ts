@@ -119,9 +119,11 @@ const readers = {
   // Documents
   get: pathOnly,
   query: ({ query }: Arguments) => ({ query: checkQuery(query) }),
-  commit: ({ writes, reads }: Arguments) => ({
+  commit: ({ writes, reads, player }: Arguments) => ({
     writes: checkList(writes, 'Writes', maxWrites).map(checkWrite),
     reads: checkList(reads ?? [], 'Reads', maxReads).map(checkRead),
+    // Older versions of the game don't say who writes.
+    player: typeof player === 'string' ? player : undefined,
   }),
   strike: nothing,
   watchDocument: ({ watch, path, known }: Arguments) => ({

@@ -185,7 +185,8 @@ export class ServerDocuments implements Documents {
       };
       const answer = await unlessAborted(run(Object.assign(collect(writes), { get })), signal);
       const persistFor = this.playerId();
-      await this.connection.request('commit', { writes, reads: [...reads.values()] }, { persistFor, signal });
+      const request = { writes, reads: [...reads.values()], player: persistFor };
+      await this.connection.request('commit', request, { persistFor, signal });
       return answer;
     });
   }
@@ -241,7 +242,7 @@ export class ServerDocuments implements Documents {
   private async commit(writes: readonly Write[]): Promise<void> {
     const persistFor = this.playerId();
     await this.show(writes, (settled) =>
-      this.connection.request('commit', { writes }, { settled, persistFor }),
+      this.connection.request('commit', { writes, player: persistFor }, { settled, persistFor }),
     );
   }
 
