@@ -19,8 +19,11 @@ it('signs one player in and out in all tabs of a browser', async () => {
     return one.accounts.signInWithCredential({ provider: identity.provider, token });
   };
   const { uid } = await signIn();
+  const saved = vi.spyOn(storage, 'setItem');
   tell();
   expect(other.accounts.currentUser.uid).toBe(uid);
+  // Two tabs that save what they hear could answer each other for ever.
+  expect(saved).not.toHaveBeenCalled();
   expect((await other.documents.get(['private_user', uid])).exists).toBe(false);
 
   // A write that couldn't be stored yet waits until its player signs in again, and isn't sent as the next one's.

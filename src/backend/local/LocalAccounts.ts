@@ -170,18 +170,24 @@ export class LocalAccounts implements Accounts {
     this.connectionSecret = session?.secret ?? '';
     // Answers on their way are about the previous session.
     this.connection.restart();
-    this.keep(session);
+    // Saved already. Tabs that save what they hear could answer each other for ever.
+    this.use(session);
     // This tab may just have given up signing somebody out.
     if (session) this.finishSignOut();
   };
 
+  /** Signs in or out here, and saves that for the next start and for other tabs. */
   private keep(session: Session | undefined): void {
     if (session?.secret !== this.session?.secret) copySession(this.url, session?.secret);
-    this.session = session;
     if (!session) this.storage.removeItem(storageKey);
     // Otherwise another tab has signed out, and this one is about to hear it.
     else if (session.secret !== this.leaving?.secret)
       saveItem(this.storage, storageKey, JSON.stringify(session));
+    this.use(session);
+  }
+
+  private use(session: Session | undefined): void {
+    this.session = session;
     const user = session?.user ?? signedOut;
     if (JSON.stringify(user) !== JSON.stringify(this.users.value)) this.users.next(user);
   }
