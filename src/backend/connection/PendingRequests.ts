@@ -61,6 +61,10 @@ export class PendingRequests {
     return this.pending.size;
   }
 
+  has(id: string): boolean {
+    return this.pending.has(id);
+  }
+
   /** Characters of all requests together. */
   get length(): number {
     return [...this.pending.values()].reduce((sum, { text }) => sum + text.length, 0);

@@ -133,6 +133,10 @@ export class ServerConnection {
     return answer;
   }
 
+  isPending(id: string): boolean {
+    return this.requests.has(id);
+  }
+
   /** Sends a request again that an earlier run of the game has left unanswered. */
   resume(write: UnsentWrite, options: RequestOptions): Promise<unknown> {
     return this.requests.resume(write, options);

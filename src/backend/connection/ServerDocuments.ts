@@ -191,9 +191,10 @@ export class ServerDocuments implements Documents {
     });
   }
 
-  /** Sends the writes that an earlier run of the game couldn't send. */
+  /** Sends the writes that an earlier run of the game, or another tab, couldn't send. */
   resume(unsent: readonly UnsentWrite[]): void {
     for (const write of unsent) {
+      if (this.connection.isPending(write.id)) continue;
       const { writes, reads } = fromText(write.text) as { writes?: Write[]; reads?: unknown };
       const send = (settled?: Settled) => this.connection.resume(write, { settled });
       // An aborted request has no writes any more.

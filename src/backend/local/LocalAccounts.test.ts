@@ -26,7 +26,7 @@ it('signs one player in and out in all tabs of a browser', async () => {
   expect(saved).not.toHaveBeenCalled();
   expect((await other.documents.get(['private_user', uid])).exists).toBe(false);
 
-  // A write that couldn't be stored yet waits until its player signs in again, and isn't sent as the next one's.
+  // A write that couldn't be stored yet comes before the sign-out, and isn't sent as the next player's.
   const full = new BackendError('unavailable', 'The disk is full');
   const stored = vi.spyOn(server.services.commits, 'runOnce').mockImplementationOnce(() => {
     throw full;
@@ -36,10 +36,9 @@ it('signs one player in and out in all tabs of a browser', async () => {
   await one.accounts.signOut();
   tell();
   await expect(write).rejects.toMatchObject({ code: 'unavailable' });
-  expect(new Outbox(storage).open(uid)).toHaveLength(1);
+  expect(new Outbox(storage).open(uid)).toEqual([]);
   await signIn();
   tell();
-  await vi.waitFor(() => expect(new Outbox(storage).open(uid)).toEqual([]));
   expect((await other.documents.get(['private_user', uid])).exists).toBe(true);
 
   /** Reconnects the other tab, and runs this while it is about to hear who is signed in. */
@@ -75,6 +74,9 @@ it('signs one player in and out in all tabs of a browser', async () => {
   await expect(other.documents.get(['private_user', uid])).rejects.toMatchObject({
     code: 'permission-denied',
   });
+  await signIn();
+  tell();
+  await vi.waitFor(() => expect(new Outbox(storage).open(uid)).toEqual([]));
   vi.unstubAllGlobals();
   await server.close();
 });

@@ -37,6 +37,8 @@ export class LocalAccounts implements Accounts {
     private readonly url: string,
     private readonly connection: ServerConnection,
     private readonly storage: KeyValueStorage,
+    /** Sends what other tabs couldn't send for this player. */
+    private readonly sendUnsent: (uid: string) => void,
     private readonly onChange: () => void,
   ) {
     this.session = readSession(storage, storageKey);
@@ -111,6 +113,8 @@ export class LocalAccounts implements Accounts {
   async signOut(): Promise<void> {
     if (!this.session) return;
     saveItem(this.storage, leavingKey, JSON.stringify(this.session));
+    // Other tabs give it up when they hear of this, and a guest would never be back to send it.
+    this.sendUnsent(this.session.user.uid);
     const answer = this.endSession(this.session);
     this.keep(undefined);
     this.onChange();

@@ -59,7 +59,8 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
   );
   const documents = new ServerDocuments(connection, () => accounts.currentUser.uid);
   const presence = new LocalPresence(connection);
-  const accounts = new LocalAccounts(url, connection, storage, () => {
+  const sendUnsent = (uid: string) => documents.resume(outbox.open(uid));
+  const accounts = new LocalAccounts(url, connection, storage, sendUnsent, () => {
     documents.reopen();
     presence.reopen();
   });
@@ -82,7 +83,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
       }
     },
   };
-  documents.resume(outbox.open(accounts.lastUid));
+  sendUnsent(accounts.lastUid);
   // Whoever signs in may have left something unsent when signing out in another tab.
   accounts.users
     .pipe(
@@ -90,7 +91,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
       distinctUntilChanged(),
       skip(1),
     )
-    .subscribe((uid) => documents.resume(outbox.open(uid)));
+    .subscribe(sendUnsent);
   accounts.finishSignOut();
   connection.open();
   return {
