@@ -197,6 +197,8 @@ test('a ban or suspension ends the game while it lasts, and signing out opens th
   isReading = false;
   change(uid, { playerBanData: { banned: true } });
   await reaches('banned');
+  // Also while the next player's profile is still loading.
+  await phone.accounts.signInAnonymously();
   await phone.accounts.signOut();
   expect(loading.latest).toMatchObject({ stage: 'unauthenticated', player: { user: { id: '' } } });
 });

@@ -170,6 +170,7 @@ export class AppLoading implements AppLoadingService {
     const own = this.options.ownPlayer();
     this.enter('checkingProfile');
     let player = await this.tryUntilDone(run, () => own.loadCurrentPlayer());
+    if (run !== this.run) return;
     if (player && isEmptyPlayer(player)) {
       this.enter('createProfile');
       const { displayName = '', photoUrl = '' } = user;
