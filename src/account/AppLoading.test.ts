@@ -197,8 +197,10 @@ test('a ban or suspension ends the game while it lasts, and signing out opens th
   isReading = false;
   change(uid, { playerBanData: { banned: true } });
   await reaches('banned');
-  // Also while the next player's profile is still loading.
+  // Somebody else in another tab, while this one slept. They sign out before their profile is loaded.
+  stages = [];
   await phone.accounts.signInAnonymously();
+  expect(stages[0]).toBe('authenticating');
   await phone.accounts.signOut();
   expect(loading.latest).toMatchObject({ stage: 'unauthenticated', player: { user: { id: '' } } });
 });

@@ -147,8 +147,8 @@ export class AppLoading implements AppLoadingService {
   private onAuthUserChanged(user: AuthUser): void {
     // The accounts stream may emit the same user again, for example with a new name.
     if (user.uid !== '' && user.uid === this.followedId) return;
-    // Signed out while playing, so start again.
-    if (user.uid === '' && this.followedId !== '') {
+    // Signed out while playing, so start again. A tab that has slept may only hear who signed in since then.
+    if (this.followedId !== '') {
       this.restartLoading();
       return;
     }
