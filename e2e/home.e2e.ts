@@ -110,6 +110,18 @@ it('turns to a tapped tab also on a busy phone, and just when the pages have com
   }
 });
 
+it('turns its pages by a swipe on any of them', async () => {
+  const { page } = await newGuest(game);
+  const left = async (tab: string) => (await page.getByRole('region', { name: tab }).boundingBox())?.x;
+  await button(page, 'PROFILE').click();
+  await expect.poll(() => left('PROFILE')).toBe(0);
+  for (const next of ['SHOP', 'EVENTS']) {
+    await page.mouse.move(195, 500);
+    await page.mouse.wheel(-390, 0);
+    await expect.poll(() => left(next)).toBe(0);
+  }
+});
+
 it('keeps an archived group at hand in the groups tab, also if that has been open before', async () => {
   const { id, page } = await newGuest(game);
   const moths = newGroupRecord('moths', id, { type: 'private', name: 'Night Moths' });
