@@ -110,14 +110,22 @@ it('turns to a tapped tab also on a busy phone, and just when the pages have com
   }
 });
 
-it('turns its pages by a swipe on any of them', async () => {
+it('turns its pages by a swipe on any of them, also after a tap on the tab that is open', async () => {
   const { page } = await newGuest(game);
   const left = async (tab: string) => (await page.getByRole('region', { name: tab }).boundingBox())?.x;
   await button(page, 'PROFILE').click();
   await expect.poll(() => left('PROFILE')).toBe(0);
-  for (const next of ['SHOP', 'EVENTS']) {
+  for (const [tab, next] of [
+    ['PROFILE', 'SHOP'],
+    ['SHOP', 'EVENTS'],
+  ] as const) {
+    await button(page, tab).click();
+    // The tab answers a little later.
+    await page.waitForTimeout(400);
     await page.mouse.move(195, 500);
     await page.mouse.wheel(-390, 0);
+    // They once turned back after a moment.
+    await page.waitForTimeout(1000);
     await expect.poll(() => left(next)).toBe(0);
   }
 });

@@ -4,7 +4,7 @@ import { service } from '../registry/services';
 import { HomeTab } from '../services/home/homeNavigation';
 import type { Release } from '../state/Disposer';
 import { useBloc } from '../state/useBloc';
-import { delayed } from '../state/waits';
+import { inFrameAfter } from '../state/waits';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { smoothScroll } from '../ui/motion/prefersReducedMotion';
 import type { PageProps } from '../ui/navigation/Navigator';
@@ -20,6 +20,14 @@ import { tabPages } from './tabPages';
 /** Milliseconds without a scroll event after which the pages are at rest. */
 const restTime = 300;
 
+/** Returns which page is in sight, with a fraction between two. Undefined while home takes no space. */
+function placeOf(pager: HTMLElement | null): number | undefined {
+  // Rounded, since pages are seldom a whole number of pixels wide.
+  return pager?.scrollWidth
+    ? Math.round((100 * tabNames.length * pager.scrollLeft) / pager.scrollWidth) / 100
+    : undefined;
+}
+
 /** Home's five pages, which can be swiped, and the tab bar. */
 export default function HomePage({ args: [firstTab, returning] }: PageProps<'/home'>) {
   const bloc = useHolder(() => new HomeBloc(returning));
@@ -31,7 +39,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const open = useDeferredValue(selected);
   const built = useDeferredValue(visited);
   const exitDialog = useRef(false);
-  /** The tapped tab until the pages are at rest. Those that scroll past are neither selected nor built. */
+  /** The tapped tab until its page is there. Those that scroll past are neither selected nor built. */
   const turningTo = useRef<HomeTab>(undefined);
   const waitForRest = useRef<Release>(undefined);
 
@@ -49,43 +57,40 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     return true;
   });
 
+  const turnTo = (tab: HomeTab, behavior: ScrollBehavior) => {
+    const frame = pager.current;
+    frame?.scrollTo({ left: tab * frame.clientWidth, behavior });
+  };
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the place where the page opens
   useEffect(() => {
-    const frame = pager.current;
-    if (frame && firstTab !== HomeTab.games) frame.scrollLeft = firstTab * frame.clientWidth;
+    if (firstTab !== HomeTab.games) turnTo(firstTab, 'instant');
   }, []);
 
-  const turnTo = (tab: number) => {
-    const frame = pager.current;
-    frame?.scrollTo({ left: tab * frame.clientWidth, behavior: smoothScroll() });
-  };
   const select = (tab: HomeTab) => {
     visit(tab);
     // Like any page that opens.
     if (tab !== selected) service(InAppNotificationService).dismissBanner();
     setSelected(tab);
-    turningTo.current = tab;
-    // The last turn may be about to end, which would take the pages back.
     waitForRest.current?.();
-    turnTo(tab);
+    turningTo.current = placeOf(pager.current) === tab ? undefined : tab;
+    turnTo(tab, smoothScroll());
   };
-  const onScroll = () => {
-    const frame = pager.current;
-    if (!frame?.clientWidth) return;
-    const place = frame.scrollLeft / frame.clientWidth;
+  const followPages = () => {
+    const place = placeOf(pager.current);
+    if (place === undefined) return;
     waitForRest.current?.();
     const tapped = turningTo.current;
-    if (tapped !== undefined) {
-      waitForRest.current = delayed(restTime, () => {
-        const isTouched = turningTo.current === undefined;
+    if (tapped !== undefined && tapped !== place) {
+      waitForRest.current = inFrameAfter(restTime, () => {
         turningTo.current = undefined;
-        // Only the selected page answers to taps. A finger that was moving them when the tab answered can leave them between
-        // two, and on a busy phone they may still be on their way.
-        if (isTouched) onScroll();
-        else turnTo(tapped);
+        // A finger that was moving them when the tab answered can leave them between two pages. Who has swiped since then is
+        // on another one.
+        if (Number.isInteger(place)) followPages();
+        else turnTo(tapped, 'instant');
       });
       return;
     }
+    turningTo.current = undefined;
     setSelected(Math.round(place) as HomeTab);
     for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
   };
@@ -94,15 +99,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const pages = useMemo(() => [<GamesTab key="games" bloc={bloc} />, ...tabPages], [bloc]);
   return (
     <ScreenBackground className={styles.home}>
-      <div
-        ref={pager}
-        className={styles.pager}
-        onPointerDown={() => {
-          turningTo.current = undefined;
-        }}
-        onScroll={onScroll}
-        {...usePullBeyondStart(pager, onPull)}
-      >
+      <div ref={pager} className={styles.pager} onScroll={followPages} {...usePullBeyondStart(pager, onPull)}>
         {pages.map((page, tab) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the place is the tab
           <section key={tab} className={styles.page} aria-label={tabNames[tab]} inert={tab !== open}>
