@@ -10,7 +10,8 @@ import { button, restingBox, takeClock, tapAtOnce } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
-  game = await openGame();
+  // As in Android's browsers.
+  game = await openGame([], ['--pull-to-refresh=1']);
 });
 afterAll(() => game?.close());
 
@@ -128,6 +129,20 @@ it('turns its pages by a swipe on any of them, also after a tap on the tab that 
     await page.waitForTimeout(1000);
     await expect.poll(() => left(next)).toBe(0);
   }
+});
+
+it('is not loaded again when a list is pulled down', async () => {
+  const { page } = await newGuest(game);
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y) => ({ x: 195, y })) });
+  let loads = 0;
+  page.on('load', () => loads++);
+  await touch('touchStart', 400);
+  for (let y = 420; y <= 800; y += 20) await touch('touchMove', y);
+  await touch('touchEnd');
+  await page.waitForTimeout(1000);
+  expect(loads).toBe(0);
 });
 
 it('keeps an archived group at hand in the groups tab, also if that has been open before', async () => {
