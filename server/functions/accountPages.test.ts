@@ -5,8 +5,10 @@ import { startTestServer, type TestServer } from '../testing/testServer';
 let server: TestServer;
 let phone: Backend;
 let token: string;
+/** Milliseconds that have passed for the backend since the start. */
+let passed = 0;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ clock: () => Date.now() + passed });
   phone = await server.connect();
   await phone.accounts.signInAnonymously();
   token = JSON.parse(String(await phone.functions.call('complianceToken'))).token;
@@ -46,5 +48,7 @@ describe('account pages', () => {
     expect(copy.documents[own().join('/')].name).toBe('ann');
     expect(Object.keys(copy.documents).filter((path) => path.startsWith('matchmaking/'))).toHaveLength(450);
     expect((await fetch(address('data_copy?', 'made-up'))).status).toBe(403);
+    passed = 3 * 3_600_000;
+    expect((await fetch(address('data_copy?'))).status).toBe(403);
   });
 });
