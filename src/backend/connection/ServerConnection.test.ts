@@ -124,8 +124,9 @@ it('aborts only unsent requests at once, and asks for the outcome of all others,
   const onEachLine = ['on a dead line', 'kept'];
   expect(sent.splice(0)).toEqual([...onEachLine, ...onEachLine, 'strike', 'strike', 'kept']);
   expect([outcomes, storage.length]).toEqual([['before it stands'], 2]);
-  // Whoever else signs in on this phone doesn't send them.
-  expect(['ada', 'bo'].map((player) => new Outbox(storage).open(player).length)).toEqual([2, 0]);
+  // The next run asks, too. Whoever else signs in on this phone doesn't send them.
+  const saved = (player: string) => new Outbox(storage).open(player).map(({ text }) => JSON.parse(text).op);
+  expect(['ada', 'bo'].map(saved)).toEqual([['strike', 'commit'], []]);
   // By now the backend may have forgotten the request.
   vi.setSystemTime(Date.now() + 22 * 24 * 3_600_000);
   await reopen();
