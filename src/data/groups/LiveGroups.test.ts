@@ -196,11 +196,13 @@ test("removed players need an invitation to come back, those who declined or lef
 });
 
 test('the group always has an owner, even if owner and moderator leave at the same time', async () => {
-  const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
+  const [ada, bob, eve, joe] = [await signIn(), await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
-  for (const { membership } of [bob, eve]) expect(await membership.joinGroup(groupId)).toBe('joined');
+  for (const { membership } of [bob, eve, joe]) expect(await membership.joinGroup(groupId)).toBe('joined');
   expect(await bob.membership.kickFromGroup(groupId, eve.playerId)).toBe(false);
   expect(await ada.membership.promoteToModerator(groupId, eve.playerId)).toBe(true);
+  expect(await joe.membership.leaveOrDeleteGroup(groupId)).toBe(true);
+  expect(stored(groupId)).toMatchObject({ ownerIds: [ada.playerId], moderatorIds: [eve.playerId] });
   const [left] = await Promise.all([
     ada.membership.leaveOrDeleteGroup(groupId),
     eve.membership.leaveOrDeleteGroup(groupId),
