@@ -87,6 +87,9 @@ test('counts what others wrote in the last week, until it is read on any phone o
   await otherPhone.conversation(gameId).markRead('chat', older!);
   await mine.post(text(bo.id, 'Still there?')).stored;
   await vi.waitFor(() => expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]));
+  const [last] = await firstValueFrom(conversation.messages('chat', 10));
+  await conversation.markRead('chat', last!);
+  await vi.waitFor(() => expect(counts).toEqual([{ latest: 0 }, { latest: 0 }]));
 });
 
 test("counts others' messages also below a hundred of the player's own", async () => {
