@@ -51,7 +51,9 @@ test('only the artist can add a drawing to Spotlight; others can only add their 
   await expect(owner.documents.set(path, withFans)).rejects.toMatchObject(refused);
   await owner.documents.set(path, entryOf(ownerId));
   await other.documents.update(path, [[['viewers', otherId], '😍']]);
-  await expect(other.documents.update(path, [[['viewers', ownerId], '💩']])).rejects.toMatchObject(refused);
+  for (const change of [[['viewers', ownerId], '💩'] as const, [['playerId'], otherId] as const]) {
+    await expect(other.documents.update(path, [change])).rejects.toMatchObject(refused);
+  }
   await expect(other.documents.delete(path)).rejects.toMatchObject(refused);
   await owner.documents.delete(path);
 });

@@ -311,6 +311,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['create a request that is already matched', () => lookForMatch({ matched: true }), nobody],
     ['create a request with a game', () => lookForMatch({ gameId: 'game' }), nobody],
     ['create a request without a drawing', () => lookForMatch({ drawingKey: 'none' }), nobody],
+    ["create a request of Ada with Bob's drawing", () => lookForMatch({ drawingKey: "Bob's" }), nobody],
   ],
   drawings_v3: [
     ['read a drawing', () => get('drawings_v3', 'drawing'), everybody],
