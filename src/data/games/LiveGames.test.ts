@@ -142,7 +142,7 @@ test("a player who is drawing learns that the game was deleted or blocked, and s
   expect(bo.games.loadedGames()).toEqual([]);
 
   const blocked = await play('three');
-  await ada.backend.documents.update(['games_v1', blocked.id], [[['status'], 'blocked']]);
+  expect(await ada.games.blockPlayer(ada.games.findGame(bo.playerId)!)).toBe(true);
   expect(await send(bo, blocked, 'four')).toBe('blocked');
   const again = bo.games.newGameModel(ada.playerId, 'friends');
   expect(await send(bo, again, 'five')).toBe('blocked');
