@@ -181,3 +181,17 @@ it('doesn’t open the next game by itself for a player who shares the sent draw
   }
   expect(await page.locator('[data-route="/loadGame"], [data-route="/guess"]').count()).toBe(0);
 });
+
+it('players who play with whoever comes meet after both have drawn, and guess each other', async () => {
+  const players = await Promise.all([newGuest(game), newGuest(game)]);
+  for (const player of players) {
+    const { page } = player;
+    await page.getByRole('article').filter({ hasText: 'RANDOM MATCH' }).getByRole('button').click();
+    await draw(player, 'Easy');
+    await page.getByRole('button', { name: 'SEND', exact: true }).click();
+  }
+  for (const { page } of players) {
+    await page.getByRole('button', { name: 'GUESS', exact: true }).click();
+    await page.getByText('You are guessing').waitFor();
+  }
+});
