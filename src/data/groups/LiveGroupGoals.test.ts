@@ -6,6 +6,7 @@ import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { Timestamp } from '../../backend/Timestamp';
 import { groupShape } from '../../records/groups/Group';
+import { groupSlotShape } from '../../records/groups/GroupSlot';
 import { questShape, weeklyRaceShape } from '../../records/groups/Quest';
 import { playerInventoryToJson, readPlayerInventory } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
@@ -138,6 +139,20 @@ test('five members work towards a quest; it is won with all points of a drawing,
   expect(me.xp()).toBe(20);
   expect(messagesOf(me.playerId)).toEqual(['questCompleted']);
   expect(await me.goals.collectReward(groupId, quests()[1]!)).toBe('over');
+  me.close();
+});
+
+test('every quest that is won has a reward of its own, and the higher ones a canvas for the group', async () => {
+  const me = await phone();
+  gather(me.playerId, ...friends);
+  for (let won = 0; won < 6; won++) earn([me.playerId, quests()[0]!.goal]);
+  expect(await me.goals.collectReward(groupId, quests()[1]!)).toMatchObject({ coins: 50 });
+  expect(messagesOf(me.playerId).filter((type) => type === 'questReward')).toHaveLength(5);
+  const canvases = server.services.store.query({ collection: ['groups', groupId, 'slots'] });
+  const won = canvases
+    .map(({ data }) => groupSlotShape.read(data))
+    .filter(({ type }) => type === 'canvasReward');
+  expect(won).toMatchObject([{ state: 'empty', maxDrawings: 20 }]);
   me.close();
 });
 
