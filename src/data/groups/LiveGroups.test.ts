@@ -221,6 +221,26 @@ test('the group always has an owner, even if owner and moderator leave at the sa
   expect(await ada.membership.joinGroup(groupId)).toBe('gone');
 });
 
+test('members can mute, archive and report a group; only its owner can delete it', async () => {
+  expectLog('error', 'The group could not be changed');
+  const [ada, bob] = [await signIn(), await signIn()];
+  const groupId = await found(ada);
+  await bob.membership.joinGroup(groupId);
+  const group = (await bob.groups.getGroupCached(groupId))!;
+  const done = [bob.editor.setGroupChatAllowed(groupId, false), bob.editor.setGroupArchived(groupId, true)];
+  expect(await Promise.all([...done, bob.editor.reportGroup(group)])).toEqual([true, true, true]);
+  expect(stored(groupId)?.settings).toEqual({
+    chatMuteSettings: { [bob.playerId]: false },
+    groupArchiveSettings: { [bob.playerId]: true },
+  });
+  expect(server.services.store.query({ collection: ['support_incidents'] })).toHaveLength(1);
+  expect([await bob.editor.deleteGroup(groupId), await ada.editor.deleteGroup(groupId)]).toEqual([
+    false,
+    true,
+  ]);
+  expect(stored(groupId)).toBeUndefined();
+});
+
 test.each([
   ['locked', 1, 1],
   ['level', 5, 6],
