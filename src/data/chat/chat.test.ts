@@ -229,6 +229,9 @@ test('a member sees texts and events since joining, and only those of others cou
     expect(seen.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted', 'added']);
     expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]);
   });
+  const [news] = await firstValueFrom(conversation.messages('updates', 10));
+  await conversation.markRead('updates', news!);
+  await vi.waitFor(() => expect(counts).toEqual([{ latest: 1 }, { latest: 0 }]));
   // The first list is complete, so nothing vanishes when it replaces a shorter one.
   const first = await firstValueFrom(conversation.messages('chat', 11));
   expect(first.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted', 'added']);
