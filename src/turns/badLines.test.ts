@@ -214,9 +214,10 @@ test.each([
 });
 
 test.each([
-  ['sent, although the friend has watched the last guess meanwhile', false],
-  ['not sent after one from another phone', true],
-])('a drawing that was saved when the game was closed is %s', async (_, isOtherSent) => {
+  ['sent, although the friend has watched the last guess meanwhile', undefined],
+  ['not sent after one from another phone', 'other'],
+  ['paid for if it had arrived and only the answer was lost', 'saved'],
+])('a drawing that was saved when the game was closed is %s', async (_, arrived) => {
   const friend = await openPhone(await newPlayer());
   const { id, games } = await openPhone(await newPlayer());
   const begun = friend.games.newGameModel(id, 'friends');
@@ -232,7 +233,8 @@ test.each([
   const about = { game: game!.game!, isNewGame: false, matchId: '', facts };
   const move: PendingMove = { type: 'drawing', drawingId: saved!, ...about };
   savePendingMove(moveKey(id, move), move);
-  if (isOtherSent) expect(await games.sendDrawingTurn(game!, other!)).toBe('stored');
+  const latest = arrived === 'other' ? other! : saved!;
+  if (arrived) expect(await games.sendDrawingTurn(game!, latest)).toBe('stored');
   const path = documentPath('games_v1', begun.id);
   server.services.commits.run((documents) => {
     const watched = watchedPlayback(readGameData(documents.get(path)!), friend.id, Timestamp.now());
@@ -243,7 +245,9 @@ test.each([
 
   await finishPendingMoves();
   const stored = readGameData(server.services.store.get(path)!.data);
-  expect(drawingToGuess(stored, friend.id)).toBe(isOtherSent ? other : saved);
+  expect(drawingToGuess(stored, friend.id)).toBe(latest);
+  const told = () => server.services.store.query({ collection: ['games_v1', begun.id, 'chat'] });
+  await vi.waitFor(() => expect(told()).toHaveLength(arrived === 'other' ? 0 : 1));
 });
 
 test('a drawing for a group stays saved if its player signs out while it is being sent', async () => {
