@@ -94,3 +94,17 @@ test('a move that is refused after the player has left stays saved, and the back
   await sent;
   expect(news).toEqual(['save', 'send what is still saved']);
 });
+
+test('a move that is stored when somebody else has signed in is not paid to them', async () => {
+  const news: string[] = [];
+  const delivery = new Delivery<string>({
+    store: async () => 'stored',
+    onStored: () => news.push('stored'),
+    onFailed: () => {},
+  });
+  const sent = delivery.send('a guess');
+  openPlayerScope().register(OwnPlayer, { playerId: 'bo' } as OwnPlayer);
+  await sent;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(news).toEqual([]);
+});
