@@ -12,9 +12,7 @@ const LONGEST_MOVE = 0x7fff;
 const LONGEST_TIME = 0xffffff;
 
 const typeByCode = new Map<number, DrawingCommandType>(
-  Object.entries(DrawingCommandType)
-    .filter(([, code]) => code >= 1 && code <= 12)
-    .map(([type, code]) => [code, type as DrawingCommandType]),
+  Object.entries(DrawingCommandType).map(([type, code]) => [code, type as DrawingCommandType]),
 );
 
 /** Encodes a drawing as text for its document. */
