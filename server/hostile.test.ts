@@ -17,6 +17,8 @@ import {
   messageLimit,
   rulesVersion,
 } from '../src/backend/shared/protocol';
+import { newGroupRecord } from '../src/data/groups/createGroup';
+import { groupShape } from '../src/records/groups/Group';
 import { cutGreediest } from './cutGreediest';
 import { topics } from './functions';
 import type { Call } from './functions/Functions';
@@ -282,7 +284,7 @@ test("a client that doesn't wait for responses before it asks again is disconnec
   await vi.waitFor(() => expect(isOver).toBe(true));
 });
 
-test('only pictures that phones can show are stored, and only under names that the game uses', async () => {
+test("only pictures that phones can show are stored, under names that the game uses, and none over others'", async () => {
   const { uid } = server.services.accounts.signInAsGuest(session);
   const [avatar, page] = [`profile/avatar/${uid}.png`, Buffer.from('<script>alert("A page")</script>')];
   const cases: Array<[path: string, type: string, body: Uint8Array<ArrayBuffer>, status: number]> = [
@@ -295,7 +297,17 @@ test('only pictures that phones can show are stored, and only under names that t
     ['profile/avatar/other.png', 'image/png', pngOf(9, 9), 403],
     ['game/drawings//a b.png', 'image/png', pngOf(9, 9), 403],
     ['game/drawings//...png', 'image/png', pngOf(9, 9), 403],
+    ['game/drawings//theirs.png', 'image/png', pngOf(9, 9), 403],
+    ['groups/theirs.png', 'image/png', pngOf(9, 9), 403],
+    ['groups/own.png', 'image/png', pngOf(9, 9), 204],
   ];
+  server.services.commits.run((commit) => {
+    commit.set(['drawings_v3', 'theirs'], { pid: 'bob' });
+    for (const [id, ownerId] of Object.entries({ theirs: 'bob', own: uid })) {
+      const group = newGroupRecord(id, ownerId, { type: 'private', name: 'Owls' });
+      commit.set(['groups', id], groupShape.write({ ...group, memberIds: ['bob', uid] }));
+    }
+  });
   for (const [path, type, body, status] of cases) {
     const headers = { authorization: `Bearer ${session}`, 'content-type': type };
     const query = new URLSearchParams({ path });
