@@ -10,6 +10,7 @@ it('shows each colour once and sells the recommended ones that can run out', () 
       { color: black, count: unlimitedCount },
       { color: red, count: unlimitedCount },
       { color: silver, count: 2 },
+      { color: flame, count: 0 },
     ],
   );
   expect(entries.map(({ color, owned, ownedIndex }) => [color, owned, ownedIndex])).toEqual([
