@@ -47,7 +47,11 @@ describe('account pages', () => {
     const copy = await (await fetch(address('data_copy?'))).json();
     expect(copy.documents[own().join('/')].name).toBe('ann');
     expect(Object.keys(copy.documents).filter((path) => path.startsWith('matchmaking/'))).toHaveLength(450);
-    expect((await fetch(address('data_copy?', 'made-up'))).status).toBe(403);
+    const claim = JSON.stringify({ content: { playerId: own()[1] }, expires: Number.MAX_SAFE_INTEGER });
+    const forged = `${Buffer.from(claim).toString('base64url')}.${token.split('.')[1]}`;
+    for (const text of ['made-up', forged]) {
+      expect((await fetch(address('data_copy?', text))).status).toBe(403);
+    }
     passed = 3 * 3_600_000;
     expect((await fetch(address('data_copy?'))).status).toBe(403);
   });
