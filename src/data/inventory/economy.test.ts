@@ -203,6 +203,9 @@ test('a reward brings its experience and score within the same write, and the le
     });
   expect(await Promise.all([grant(20), grant(30)])).toEqual([true, false]);
   await soon(one.levels.progress, { level: 2, xp: 5 });
+  const lower = one.backend.documents.batch();
+  one.levels.saveEventScoreIn(lower, 'guessWord', 10);
+  await lower.commit();
   expect(one.levels.bestScore('guessWord')).toEqual({ score: 20, version: 1 });
   await soon(one.inventory.states, { coins: coins + 15 + one.levels.levelRewardAt(1).coin });
 });
