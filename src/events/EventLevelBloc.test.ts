@@ -1,10 +1,13 @@
 import { NEVER } from 'rxjs';
 import { expect, test, vi } from 'vitest';
+import { finishedDrawing } from '../../server/testing/finishedDrawing';
 import { Timestamp } from '../backend/Timestamp';
 import { eventShape, noEventProgress } from '../records/events/EventRecord';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { EventsService } from '../registry/contracts/EventsService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { openPlayerScope } from '../registry/services';
+import { EventGuess, type LevelRun } from './EventGuess';
 import { EventLevelBloc } from './EventLevelBloc';
 
 const event = eventShape.read({
@@ -54,4 +57,28 @@ test('a level whose result the backend refuses is opened again', async () => {
   bloc.add({ type: 'LoadLevelEvent' });
   await vi.waitFor(() => expect(prepareLevel).toHaveBeenCalledTimes(2));
   bloc.close();
+});
+
+test('the time of a level stands still only while something covers it, and leaving it costs no tokens', async () => {
+  vi.useFakeTimers();
+  const scope = openPlayerScope();
+  const saveCheckpoint = vi.fn();
+  scope.register(EventsService, { saveCheckpoint } as unknown as EventsService);
+  scope.register(OwnPlayer, { playerId: 'ada' } as OwnPlayer);
+  const drawing = finishedDrawing('bo');
+  const entry = { event, progress: noEventProgress, isStarted: true };
+  const prepared = { drawing, isNew: false, level: 0, secondsLeft: 40, replayPosition: 0, isExtended: false };
+  const guess = new EventGuess(entry, prepared, false, {} as LevelRun);
+  for (const by of ['page', 'popup'] as const) {
+    guess.setCovered(by, true);
+    await vi.advanceTimersByTimeAsync(9000);
+    guess.setCovered(by, false);
+  }
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(saveCheckpoint).toHaveBeenLastCalledWith(
+    'rush',
+    expect.objectContaining({ secondsLeft: 35, isExtended: false }),
+  );
+  guess.close();
+  vi.useRealTimers();
 });
