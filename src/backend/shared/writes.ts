@@ -67,7 +67,7 @@ function changeField(
   if (key === undefined) throw new BackendError('invalid-argument', 'A field path is empty');
   const previous = Object.hasOwn(map, key) ? map[key] : undefined;
   const removes = isMarker(value) && value.marker === 'deleteField';
-  if (removes && (previous === undefined || (rest.length > 0 && !isStoredMap(previous)))) return map;
+  if (removes && rest.length > 0 && !isStoredMap(previous)) return map;
   const next =
     rest.length > 0
       ? changeField(copy, isStoredMap(previous) ? previous : {}, rest, value, serverTime)
