@@ -27,3 +27,13 @@ test.each<[string, Tier, number, boolean, string]>([
   const quest = questAfter(last, 'next', 5, now);
   expect(`${quest.questTier} ${quest.questSubTier}`).toBe(next);
 });
+
+test.each([
+  ['after a win, the usual points', 250, 280],
+  ['after a loss, what the group has reached', 120, 120],
+  ['after days without a point, a few', 0, 30],
+])('a quest asks for %s', (_, questScore, goal) => {
+  const last = { ...questAfter(undefined, 'first', 5, now), questScore };
+  const result = { goalAchieved: questScore >= last.goal, expired: questScore < last.goal };
+  expect(questAfter({ ...last, result } as Quest, 'next', 5, now).goal).toBe(goal);
+});

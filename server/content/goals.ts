@@ -106,11 +106,16 @@ function levelAfter(last: Quest | undefined): QuestLevel {
 
 /** @param members Number of active members. */
 export function questAfter(last: Quest | undefined, questId: string, members: number, now: Timestamp): Quest {
-  const { tier, subTier, each, minimum, days } = levelAfter(last);
+  const level = levelAfter(last);
+  const { tier, subTier, each, minimum, days } = level;
+  const usual = each * Math.max(minMembers, members);
+  // Groups whose members mostly play elsewhere would lose even the easiest quest each time.
+  const isTooHard = level === questLevels[0] && last?.result?.expired;
+  const goal = isTooHard ? Math.min(usual, Math.max(minMembers * minimum, last.questScore)) : usual;
   return {
     questId,
     minimumContribution: minimum,
-    goal: Math.round((each * Math.max(minMembers, members)) / 10) * 10,
+    goal: Math.round(goal / 10) * 10,
     questScore: 0,
     isActive: true,
     questTier: tier,
