@@ -12,10 +12,11 @@ import { hangWonCanvases } from './canvasDocuments';
 import { postGroupEvent, sendInboxMessage } from './news';
 import { presentGoal, setPresentGoal } from './presentGoals';
 
-/** Returns the number of members who were online in the last week. */
+/** Returns the number of members who were online in the last week. Robots always are, but leave most turns to players. */
 function membersAround(documents: OpenCommit, { memberIds }: Group): number {
   const since = documents.now.toMillis() - week;
   return memberIds.filter((id) => {
+    if (isRobot(id)) return false;
     const lastSeen = documents.get(documentPath('presence', id))?.last_seen;
     return lastSeen instanceof Timestamp && lastSeen.toMillis() > since;
   }).length;

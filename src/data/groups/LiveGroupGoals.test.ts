@@ -2,6 +2,7 @@ import { EMPTY, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { earnPoints } from '../../../server/functions/groups/earnPoints';
 import { endingGoals } from '../../../server/functions/groups/goals';
+import { robotList } from '../../../server/robots/robotList';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { Timestamp } from '../../backend/Timestamp';
@@ -11,6 +12,7 @@ import { questShape, weeklyRaceShape } from '../../records/groups/Quest';
 import { playerInventoryToJson, readPlayerInventory } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
 import { purseOf } from '../../records/RewardContents';
+import { presenceNow, presenceShape } from '../../records/UserPresenceData';
 import { newUuid } from '../../records/uuid';
 import type { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { PlayerInbox } from '../inbox/PlayerInbox';
@@ -154,6 +156,16 @@ test('every quest that is won has a reward of its own, and the higher ones a can
     .filter(({ type }) => type === 'canvasReward');
   expect(won).toMatchObject([{ state: 'empty', maxDrawings: 20 }]);
   me.close();
+});
+
+test("robots, who are always online, don't raise a quest's goal", () => {
+  const robots = robotList.map(({ id }) => id);
+  const presence = presenceShape.write(presenceNow('online', Timestamp.fromMillis(now)));
+  server.services.commits.run((commit) => {
+    for (const id of robots) commit.set(['presence', id], presence);
+  });
+  gather(newUuid(), ...robots);
+  expect(quests()).toMatchObject([{ goal: 150 }]);
 });
 
 test("a quest that isn't reached in time gives no reward and makes the next one easier", () => {
