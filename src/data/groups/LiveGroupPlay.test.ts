@@ -141,11 +141,11 @@ test('a canvas is claimed once, drawn on and guessed, and then belongs to the me
   expect(countMoves([canvas()])).toEqual({ drawings: 1, guessSuccess: 1 });
   expect(stored()).toMatchObject({ currentStreak: 1, maxStreak: 7 });
   expect(member(guesser)).toMatchObject({ lifeTimePoints: 15, contributionStreak: 1, guessCount: 1 });
-  expect(member(artist)).toMatchObject({ lifeTimePoints: 8, drawingCount: 1 });
+  expect(member(artist)).toMatchObject({ lifeTimePoints: 5, drawingCount: 1 });
   expect(member(eve)).toMatchObject({ lifeTimePoints: -5, contributionStreak: 0 });
   const [race] = server.services.store.query({ collection: ['groups', groupId, 'weeklyRace'] });
-  expect(race?.data.playerContribution).toEqual({ [guesser.playerId]: 15, [artist.playerId]: 8 });
-  expect(inboxOf(artist)).toMatchObject([{ type: 'lbPoints', points: 8, guesserId: guesser.playerId }]);
+  expect(race?.data.playerContribution).toEqual({ [guesser.playerId]: 15, [artist.playerId]: 5 });
+  expect(inboxOf(artist)).toMatchObject([{ type: 'lbPoints', points: 5, guesserId: guesser.playerId }]);
   expect(chat()).toEqual([10, 12, 11, 11]);
   const statsOf = ({ playerId }: { readonly playerId: string }) =>
     server.services.store.get(['users', playerId])?.data.stats;

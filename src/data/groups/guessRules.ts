@@ -60,9 +60,11 @@ export function groupGuessPoints(
   return isSolved ? wordPoints + giveupPlayers.length * halfOf(wordPoints) : halfOf(wordPoints);
 }
 
-/** Returns the artist's share of the points for the first right answer. */
-export const artistShare = (guesses: Pick<SlotGuessData, 'giveupPlayers' | 'wordPoints'>): number =>
-  halfOf(groupGuessPoints(guesses, true));
+/**
+ * Returns the artist's points for the first right answer. Give-ups don't raise them: in large groups the worst drawings
+ * would win the race.
+ */
+export const artistShare = ({ wordPoints }: Pick<SlotGuessData, 'wordPoints'>): number => halfOf(wordPoints);
 
 export const newGroupGuessData = (groupId: string, slotId: string): GroupGuessData => ({
   ...emptyGroupGuessData,

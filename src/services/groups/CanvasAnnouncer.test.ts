@@ -35,6 +35,6 @@ test('members get banners about drawings in groups that aren’t open, and about
   isOpen = true;
   expect(await show('guess', 'ada')).toEqual([]);
   await show('guess', 'me');
-  expect(await show('draw', 'ada')).toEqual(['groupDrawingGuessed +4']);
+  expect(await show('draw', 'ada')).toEqual(['groupDrawingGuessed +3']);
   announcer.close();
 });
