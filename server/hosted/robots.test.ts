@@ -4,7 +4,6 @@ import { gameChanges } from '../../src/data/games/gameChanges';
 import { canvasStateOf, finishedGuess, opponentIdOf } from '../../src/data/games/turnRules';
 import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { newGroupMember } from '../../src/data/groups/recordStep';
-import { seededRandom } from '../../src/random';
 import { gameDrawingToMap, newGameDrawing } from '../../src/records/DrawingData';
 import { documentPath } from '../../src/records/documentPath';
 import { readGameData } from '../../src/records/GameData';
@@ -42,7 +41,7 @@ const stored = async (...path: string[]) => (await game.commits.run(({ commit })
 const lookForMatch = (id: string, playerId: string) =>
   game.commits.run(({ commit }) => {
     const sheet = (word: Parameters<typeof newGameDrawing>[3]) => newGameDrawing('', '', playerId, word);
-    const drawing = drawFromLibrary(drawings, 'easy', seededRandom(1), commit.now, sheet);
+    const drawing = drawFromLibrary(drawings, 'CAT', commit.now, sheet);
     commit.set(['drawings_v3', drawing.id], gameDrawingToMap(drawing));
     commit.set(['matchmaking', id], matchDataToJson(newMatchData(id, playerId, drawing.id)));
   });

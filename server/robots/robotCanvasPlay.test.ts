@@ -53,7 +53,7 @@ function draw(): string {
   services.commits.run((documents) => documents.update(path, turnChanges(drawnBy('ada'))));
   services.commits.run((documents) => {
     const turn = turnOf(groupSlotShape.read(documents.get(path)));
-    const drawing = drawFromLibrary(drawings, 'easy', random, documents.now, (word) =>
+    const drawing = drawFromLibrary(drawings, 'CAT', documents.now, (word) =>
       newGroupDrawing('g', free.id, turn, 'ada', word),
     );
     documents.set(['drawings_v3', drawing.id], groupDrawingToMap(drawing));

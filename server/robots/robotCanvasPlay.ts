@@ -1,5 +1,5 @@
 import type { Timestamp } from '../../src/backend/Timestamp';
-import { drawingLifetime, drawnBy, mayClaim, turnOf } from '../../src/data/groups/canvasRules';
+import { countMoves, drawingLifetime, drawnBy, mayClaim, turnOf } from '../../src/data/groups/canvasRules';
 import { isGroupFull } from '../../src/data/groups/groupLimits';
 import { guessStep } from '../../src/data/groups/guessRules';
 import { turnChanges } from '../../src/data/groups/turnChanges';
@@ -13,7 +13,7 @@ import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { slotsInUse } from '../functions/groups/canvasDocuments';
 import { RobotPlans } from './RobotPlans';
-import { drawFromLibrary } from './robotDrawing';
+import { drawFromLibrary, nextWord } from './robotDrawing';
 import type { RobotOptions } from './robotGamePlay';
 import { joinGroup } from './robotHousehold';
 import { isRobot, robotList } from './robotList';
@@ -103,7 +103,7 @@ class RobotCanvases {
     documents: OpenCommit,
   ): Plan | undefined {
     if (slot.state === 'draw' && isRobot(slot.turn)) {
-      return { at: this.timeOf('draw', slot), make: () => this.draw(slot, documents) };
+      return { at: this.timeOf('draw', slot), make: () => this.draw(slot, group, documents) };
     }
     const guesser = pickOne(
       this.random,
@@ -140,13 +140,11 @@ class RobotCanvases {
     };
   }
 
-  private draw({ id: slotId, groupId, turn: playerId, ...slot }: GroupSlot, documents: OpenCommit): void {
-    const drawing = drawFromLibrary(
-      this.options.drawings,
-      pickDifficulty(this.random),
-      this.random,
-      documents.now,
-      (word) => newGroupDrawing(groupId, slotId, turnOf(slot), playerId, word),
+  private draw(slot: GroupSlot, group: Group, documents: OpenCommit): void {
+    const { drawings } = countMoves(slotsInUse(documents, group.id), group.stats);
+    const next = nextWord(this.options.drawings, pickDifficulty(this.random), group.id, drawings);
+    const drawing = drawFromLibrary(this.options.drawings, next, documents.now, (word) =>
+      newGroupDrawing(group.id, slot.id, turnOf(slot), slot.turn, word),
     );
     documents.set(documentPath('drawings_v3', drawing.id), groupDrawingToMap(drawing));
   }

@@ -16,11 +16,13 @@ import { documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { readGuessRecord } from '../../src/records/GuessRecord';
 import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
+import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newWord } from '../../src/records/Word';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { games } from '../functions/games';
 import { matches } from '../functions/matches';
+import { players } from '../functions/players';
 import { Services } from '../Services';
 import { answeringPlayers, robotGamePlay } from './robotGamePlay';
 import { makeRobotGuess } from './robotGuess';
@@ -33,7 +35,8 @@ let clock: number;
 
 beforeEach(() => {
   clock = Date.now();
-  const topics = [games, matches, robotHousehold, robotGamePlay({ drawings, random: seededRandom(7) })];
+  const robots = [robotHousehold, robotGamePlay({ drawings, random: seededRandom(7) })];
+  const topics = [games, matches, players, ...robots];
   services = new Services({ topics, rules: {}, refuseUnindexed: true, clock: () => clock });
   services.runFirstJobs();
 });
@@ -65,7 +68,9 @@ function findMatch(playerId: string, id = playerId): GameData {
   return readGameData(read(['games_v1', match.gameId!])!);
 }
 
-test('a lone player is matched within seconds and gets an answer to every turn', () => {
+test('a lone player is matched within seconds and gets an answer to every turn, with a new word each time', () => {
+  const ada = userDataToJson(newUserData('Ada', 'ada', 'ada', undefined));
+  write((documents) => documents.set(['users', 'ada'], ada));
   let game = findMatch('ada');
   write((documents) => draw(documents, 'ada-1'));
   const opponent = opponentIdOf(game, 'ada');
@@ -73,8 +78,9 @@ test('a lone player is matched within seconds and gets an answer to every turn',
   expect(canvasStateOf(game, 'ada')).toBe('guess');
 
   const seen = new Set<string>();
+  const words: string[] = [];
   let drawings = 1;
-  for (let turn = 0; turn < 40; turn++) {
+  for (let turn = 0; turn < 75; turn++) {
     const state = canvasStateOf(game, 'ada');
     seen.add(state);
     write((documents) => {
@@ -90,7 +96,10 @@ test('a lone player is matched within seconds and gets an answer to every turn',
           : state === 'guess'
             ? finishedGuess(game, 'ada', true, now)
             : watchedPlayback(game, 'ada', now);
-      if (state === 'guess') readGameDrawingMap(documents.get(['drawings_v3', drawingToGuess(game, 'ada')!]));
+      if (state === 'guess') {
+        const drawing = readGameDrawingMap(documents.get(['drawings_v3', drawingToGuess(game, 'ada')!]));
+        words.push(drawing.meta.word.word);
+      }
       if (state === 'playback') expectReplayable(documents, game, opponent);
       documents.update(documentPath('games_v1', game.id), gameChanges(game, moved!));
     });
@@ -99,6 +108,7 @@ test('a lone player is matched within seconds and gets an answer to every turn',
     expect(canvasStateOf(game, 'ada'), `after turn ${turn}`).not.toBe('wait');
   }
   expect([...seen].sort()).toEqual(['draw', 'guess', 'playback']);
+  expect(new Set(words).size).toBe(words.length);
 });
 
 function expectReplayable(documents: OpenCommit, game: GameData, guesserId: string): void {

@@ -17,6 +17,7 @@ import { documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
 import { type MatchData, newMatchData, readMatchData } from '../../src/records/MatchData';
+import type { StatsData } from '../../src/records/StatsData';
 import { newUuid } from '../../src/records/uuid';
 import type { OpenCommit } from '../documents/Commits';
 import { isHiddenPlayer } from '../documents/rules/common';
@@ -24,7 +25,7 @@ import type { FunctionTopic } from '../functions/Functions';
 import { beginMatchedGame } from '../functions/matches';
 import { playTogether } from '../functions/playTogether';
 import { RobotPlans } from './RobotPlans';
-import { drawFromLibrary } from './robotDrawing';
+import { drawFromLibrary, nextWord } from './robotDrawing';
 import { makeRobotGuess } from './robotGuess';
 import { isRobot, robotList } from './robotList';
 import { pickDifficulty } from './robotWords';
@@ -169,7 +170,9 @@ class RobotGames {
     documents: OpenCommit,
   ): string {
     const difficulty = isNewPlayer(guesserId, documents) ? 'easy' : pickDifficulty(this.random);
-    const drawing = drawFromLibrary(this.drawings, difficulty, this.random, documents.now, (word) =>
+    const received = countOf('drawingsReceived', guesserId, documents);
+    const next = nextWord(this.drawings, difficulty, guesserId, received);
+    const drawing = drawFromLibrary(this.drawings, next, documents.now, (word) =>
       newGameDrawing(gameId, canvasId, playerId, word),
     );
     documents.set(documentPath('drawings_v3', drawing.id), gameDrawingToMap(drawing));
@@ -198,7 +201,10 @@ class RobotGames {
   }
 }
 
-function isNewPlayer(playerId: string, documents: OpenCommit): boolean {
+const isNewPlayer = (playerId: string, documents: OpenCommit): boolean =>
+  countOf('drawings', playerId, documents) < minExperiencedDrawings;
+
+function countOf(counter: keyof StatsData, playerId: string, documents: OpenCommit): number {
   const stats = documents.get(documentPath('users', playerId))?.stats as StoredMap | undefined;
-  return Number(stats?.drawings ?? 0) < minExperiencedDrawings;
+  return Number(stats?.[counter] ?? 0);
 }
