@@ -97,3 +97,16 @@ test("a robot guesses another robot's drawing shortly before it expires, if no p
   wait(1);
   expect(slots().filter(({ guessCount }) => guessCount === 1)).toMatchObject([{ currentStreak: 1 }]);
 });
+
+test.each([
+  ['the person who has been there for longest', ['bob', 'cleo'], ['bob']],
+  ['nobody, and is gone', [], undefined],
+])('a group that a robot has inherited goes to %s', (_, people, ownerIds) => {
+  gather('ada', 'house-inkybot', ...people);
+  services.commits.run((documents) => {
+    const memberIds = ['house-inkybot', ...people];
+    documents.update(['groups', 'g'], { memberIds, ownerIds: ['house-inkybot'] });
+  });
+  wait(2);
+  expect(services.store.get(['groups', 'g'])?.data.ownerIds).toEqual(ownerIds);
+});
