@@ -77,6 +77,15 @@ test('a lone player finds a drawing to guess and free canvases, and robots guess
   expect(slots().every(({ turn }) => turn !== 'ada')).toBe(true);
 });
 
+test('robots never draw on canvases that players have bought', () => {
+  gather('ada', 'house-inkybot');
+  services.commits.run((documents) => {
+    for (const { id } of slots()) documents.update(['groups', 'g', 'slots', id], { type: 'limitedDrawing' });
+  });
+  wait(70);
+  expect(slots().map(({ state }) => state)).toEqual(['empty', 'empty', 'empty']);
+});
+
 test("robots leave a player's drawing to other players in the group", () => {
   gather('ada', 'bob', 'house-inkybot');
   const id = draw();

@@ -157,15 +157,16 @@ class RobotCanvases {
 
   /**
    * Lets a robot draw if the group has no drawing by one and more than one free canvas. A single drawing is enough
-   * for players to start with.
+   * for players to start with. Canvases that players have bought or won are left to them.
    */
   private planNewDrawing(
     slots: readonly GroupSlot[],
     robots: readonly string[],
     documents: OpenCommit,
   ): Plan | undefined {
-    const [slot, ...others] = slots.filter(mayClaim);
-    if (!slot || others.length === 0 || slots.some(({ turn }) => isRobot(turn))) return undefined;
+    const free = slots.filter(mayClaim);
+    const slot = free.find(({ type }) => type === 'defaultSlot');
+    if (!slot || free.length < 2 || slots.some(({ turn }) => isRobot(turn))) return undefined;
     const last = slots.toSorted((one, other) => turnOf(other) - turnOf(one))[0]!;
     return {
       at: this.timeOf('claim', last),
