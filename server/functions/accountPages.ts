@@ -1,8 +1,7 @@
 import { toText } from '../../src/backend/shared/values';
-import { deletionRequestShape } from '../../src/records/backendRecords';
 import { documentPath } from '../../src/records/documentPath';
 import { escapeHtml, page } from '../page';
-import { deletionTime } from './deleteAccounts';
+import { askForDeletion, deletionTime, withdrawDeletion } from './deleteAccounts';
 import type { FunctionTopic, PageRequest, PageResponse } from './Functions';
 
 /** Pages on which players request a copy of their data or the deletion of their account. */
@@ -31,21 +30,14 @@ function copyOffer({ query }: PageRequest): string {
   );
 }
 
-/** Asks for the deletion or withdraws it. Keeps a suspension that existed before. */
+/** Asks for the deletion or withdraws it. */
 function deletion({ documents, method, form }: PageRequest, playerId: string): string {
   const request = documentPath('deletion_requests', playerId);
-  const user = documentPath('users', playerId);
   const isAsked = documents.get(request) !== undefined;
   const isBegun = deletionTime(documents.get(request)?.askedAt).compare(documents.now) <= 0;
-  if (method === 'POST' && documents.get(user)) {
-    if (form.get('answer') === 'delete' && !isAsked) {
-      const wasSuspended = documents.get(user)?.suspended === true;
-      documents.set(request, deletionRequestShape.write({ playerId, askedAt: documents.now, wasSuspended }));
-      documents.update(user, { suspended: true });
-    } else if (form.get('answer') === 'keep' && isAsked && !isBegun) {
-      documents.update(user, { suspended: documents.get(request)?.wasSuspended === true });
-      documents.delete(request);
-    }
+  if (method === 'POST' && documents.get(documentPath('users', playerId))) {
+    if (form.get('answer') === 'delete' && !isAsked) askForDeletion(documents, playerId);
+    else if (form.get('answer') === 'keep' && isAsked && !isBegun) withdrawDeletion(documents, playerId);
   }
   const asked = documents.get(request);
   if (!asked) {

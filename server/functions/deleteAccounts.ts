@@ -1,5 +1,6 @@
 import type { StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
+import { deletionRequestShape } from '../../src/records/backendRecords';
 import { type CollectionName, kindOf } from '../../src/records/collections';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { where } from '../../src/records/where';
@@ -14,6 +15,23 @@ export const deletionDelayDays = 7;
 
 export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
   new Timestamp((askedAt instanceof Timestamp ? askedAt.seconds : 0) + deletionDelayDays * daySeconds);
+
+/** Hides the player at once; the account is deleted after some days. */
+export function askForDeletion(documents: OpenCommit, playerId: string): void {
+  const user = documentPath('users', playerId);
+  const wasSuspended = documents.get(user)?.suspended === true;
+  const request = deletionRequestShape.write({ playerId, askedAt: documents.now, wasSuspended });
+  documents.set(documentPath('deletion_requests', playerId), request);
+  documents.update(user, { suspended: true });
+}
+
+/** Keeps a suspension that existed before. */
+export function withdrawDeletion(documents: OpenCommit, playerId: string): void {
+  const request = documentPath('deletion_requests', playerId);
+  const suspended = documents.get(request)?.wasSuspended === true;
+  documents.update(documentPath('users', playerId), { suspended });
+  documents.delete(request);
+}
 
 /** Documents deleted in one run. More would block all players for too long. */
 const maxAtOnce = 500;

@@ -14,7 +14,7 @@ import { AccessRules } from '../documents/AccessRules';
 import { rules } from '../documents/rules';
 import { errorText } from '../errorText';
 import { topics } from '../functions';
-import { allRobotTopics } from '../robots';
+import { allRobotTopics, withoutRobots } from '../robots';
 import { CrashLog } from './CrashLog';
 import { contractGame } from './contractGame';
 import { firebaseProject } from './firebaseProject';
@@ -31,7 +31,7 @@ import { syncPresence } from './syncPresence';
 initializeApp(__PLACE__.project);
 setGlobalOptions({ region: __PLACE__.region });
 
-const robotTopics = __PLACE__.hasRobots ? allRobotTopics(lazyDrawingLibrary()) : [];
+const robotTopics = __PLACE__.hasRobots ? allRobotTopics(lazyDrawingLibrary()) : withoutRobots();
 const game = __PLACE__.isForContract
   ? contractGame
   : { rules, kinds: collections, topics: [...topics, ...robotTopics] };

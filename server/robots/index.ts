@@ -1,9 +1,9 @@
 import type { DrawingLibrary } from '../../src/data/drawings/DrawingLibrary';
-import { readDrawingLibrary } from '../content/drawingLibrary';
+import { lazyDrawingLibrary, readDrawingLibrary } from '../content/drawingLibrary';
 import type { FunctionTopic } from '../functions/Functions';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { robotGamePlay } from './robotGamePlay';
-import { robotHousehold } from './robotHousehold';
+import { robotFarewell, robotHousehold } from './robotHousehold';
 
 /** Returns everything that robots do. */
 export const allRobotTopics = (drawings: DrawingLibrary): FunctionTopic[] => [
@@ -12,7 +12,17 @@ export const allRobotTopics = (drawings: DrawingLibrary): FunctionTopic[] => [
   robotCanvasPlay({ drawings }),
 ];
 
-/** Returns the robots of a local server; none if `HOUSE_PLAYERS` is `off`. */
-export function robotTopicsFromSettings(): FunctionTopic[] {
-  return process.env.HOUSE_PLAYERS === 'off' ? [] : allRobotTopics(readDrawingLibrary());
-}
+/**
+ * Returns what happens while the robots are switched off: they leave. Their moves in games and groups are still
+ * planned, so that all of these go on if they come back.
+ */
+export const withoutRobots = (): FunctionTopic[] => [
+  robotFarewell,
+  ...allRobotTopics(lazyDrawingLibrary()).map(({ reactions = [] }) => ({
+    reactions: reactions.filter(({ on }) => on !== 'matchmaking'),
+  })),
+];
+
+/** Returns the topics of a local server. `HOUSE_PLAYERS` switches the robots off. */
+export const robotTopicsFromSettings = (): FunctionTopic[] =>
+  process.env.HOUSE_PLAYERS === 'off' ? withoutRobots() : allRobotTopics(readDrawingLibrary());

@@ -1,4 +1,8 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { Timestamp } from '../../src/backend/Timestamp';
 import { gameChanges } from '../../src/data/games/gameChanges';
 import {
   canvasStateOf,
@@ -18,16 +22,20 @@ import { readGuessRecord } from '../../src/records/GuessRecord';
 import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newWord } from '../../src/records/Word';
+import { day } from '../../src/state/durations';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
+import { accountDeletion, deletingAccounts, deletionDelayDays } from '../functions/deleteAccounts';
+import type { FunctionTopic } from '../functions/Functions';
 import { games } from '../functions/games';
 import { matches } from '../functions/matches';
 import { players } from '../functions/players';
 import { Services } from '../Services';
+import { withoutRobots } from '.';
 import { answeringPlayers, robotGamePlay } from './robotGamePlay';
 import { makeRobotGuess } from './robotGuess';
 import { robotHousehold } from './robotHousehold';
-import { robotList } from './robotList';
+import { isRobot, robotList } from './robotList';
 
 const drawings = readDrawingLibrary();
 let services: Services;
@@ -148,4 +156,44 @@ test('two waiting players are matched with each other, but not after one has blo
 
 test.each(['', 'X'.repeat(100_000)])("a word that doesn't fit the board is given up at once", (word) => {
   expect(makeRobotGuess(word, 1000, Math.random)).toMatchObject({ guessed: false });
+});
+
+test('robots that are switched off are gone after a week; if they are back before, their games go on', () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'robots-'));
+  const restart = (robots: readonly FunctionTopic[]) => {
+    services.close();
+    const topics = [games, matches, accountDeletion, ...robots];
+    services = new Services({ topics, rules: {}, refuseUnindexed: true, dataDir, clock: () => clock });
+    services.runFirstJobs();
+  };
+  const robots = [robotHousehold, robotGamePlay({ drawings })];
+  restart(robots);
+  const { id, players } = findMatch('ada');
+  const robot = players.find(isRobot)!;
+  const game = () => readGameData(read(['games_v1', id])!);
+  const move = (change: (game: GameData, now: Timestamp) => GameData | undefined) =>
+    write((documents) => {
+      const moved = change(game(), documents.now)!;
+      documents.update(documentPath('games_v1', id), gameChanges(game(), moved));
+    });
+  write((documents) => draw(documents, 'ada-1'));
+  wait(60);
+
+  restart(withoutRobots());
+  expect(read(['users', robot])).toMatchObject({ suspended: true });
+  expect(read(['presence', robot])).toMatchObject({ status: 'offline' });
+  move((before, now) => watchedPlayback(before, 'ada', now));
+  move((before, now) => finishedGuess(before, 'ada', true, now));
+  expect(canvasStateOf(game(), robot)).toBe('playback');
+
+  restart(robots);
+  wait(60);
+  expect(read(['users', robot])).toMatchObject({ suspended: false });
+  expect(canvasStateOf(game(), robot)).not.toBe('playback');
+
+  restart(withoutRobots());
+  clock += (deletionDelayDays + 1) * day;
+  while (services.runJob(deletingAccounts));
+  expect([read(['users', robot]), read(['games_v1', id])]).toEqual([undefined, undefined]);
+  rmSync(dataDir, { recursive: true });
 });

@@ -8,6 +8,7 @@ import { noStats, type StatsData } from '../../src/records/StatsData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import type { OpenCommit } from '../documents/Commits';
+import { askForDeletion, withdrawDeletion } from '../functions/deleteAccounts';
 import type { FunctionTopic } from '../functions/Functions';
 import { giveUpChance } from './robotGuess';
 import { robotList, robotTitle } from './robotList';
@@ -45,11 +46,30 @@ export const robotHousehold: FunctionTopic = {
   ],
 };
 
+/**
+ * Lets the robots go that have played here before. Their accounts are deleted like those of players, so they can come
+ * back for a week.
+ */
+export const robotFarewell: FunctionTopic = {
+  jobs: [{ name: 'robots leave', everySeconds: 600, run: ({ documents }) => dismissRobots(documents) }],
+};
+
+function dismissRobots(documents: OpenCommit): void {
+  for (const { id } of robotList) {
+    const isHere = documents.get(documentPath('users', id)) !== undefined;
+    if (!isHere || documents.get(documentPath('deletion_requests', id))) continue;
+    documents.set(documentPath('presence', id), presenceShape.write(presenceNow('offline')));
+    askForDeletion(documents, id);
+  }
+}
+
 function createRobots(documents: OpenCommit): void {
   for (const { id, name, displayName, level, badge } of robotList) {
     documents.set(documentPath('presence', id), presenceShape.write(presenceNow('online')));
+    const known = documents.get(documentPath('users', id));
+    if (known && documents.get(documentPath('deletion_requests', id))) withdrawDeletion(documents, id);
     // Earlier releases created robots without statistics.
-    if (documents.get(documentPath('users', id))?.stats) continue;
+    if (known?.stats) continue;
     const stats = statsOfLevel(level);
     const user = { ...newUserData(displayName, id, name, undefined), level, badge, title: robotTitle, stats };
     documents.set(documentPath('users', id), userDataToJson(user));
