@@ -22,7 +22,7 @@ import { readGuessRecord } from '../../src/records/GuessRecord';
 import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newWord } from '../../src/records/Word';
-import { day } from '../../src/state/durations';
+import { day, hour } from '../../src/state/durations';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { accountDeletion, deletingAccounts, deletionDelayDays } from '../functions/deleteAccounts';
@@ -152,6 +152,27 @@ test('two waiting players are matched with each other, but not after one has blo
   request('a2', 'ada');
   request('b2', 'bo');
   expect(read(['matchmaking', 'a2'])).toMatchObject({ matched: false });
+});
+
+test('who plays with all robots is left to other people for an hour', () => {
+  write((documents) => draw(documents, 'ada-1'));
+  const opponents = robotList.map(() => opponentIdOf(findMatch('ada'), 'ada'));
+  expect(new Set(opponents).size).toBe(robotList.length);
+  const look = (playerId: string) =>
+    write((documents) => {
+      const request = newMatchData(playerId, playerId, `${playerId}-1`);
+      documents.set(['matchmaking', playerId], matchDataToJson({ ...request, createdAt: documents.now }));
+    });
+  look('ada');
+  wait(60);
+  look('bo');
+  expect(read(['matchmaking', 'ada'])).toMatchObject({ opponentId: 'bo' });
+  look('ada');
+  wait(60);
+  expect(read(['matchmaking', 'ada'])).toMatchObject({ matched: false });
+  clock += hour;
+  wait(1);
+  expect(read(['matchmaking', 'ada'])).toMatchObject({ matched: true });
 });
 
 test.each(['', 'X'.repeat(100_000)])("a word that doesn't fit the board is given up at once", (word) => {

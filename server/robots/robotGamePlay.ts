@@ -19,6 +19,7 @@ import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord
 import { type MatchData, newMatchData, readMatchData } from '../../src/records/MatchData';
 import type { StatsData } from '../../src/records/StatsData';
 import { newUuid } from '../../src/records/uuid';
+import { hour } from '../../src/state/durations';
 import type { OpenCommit } from '../documents/Commits';
 import { isHiddenPlayer } from '../documents/rules/common';
 import type { FunctionTopic } from '../functions/Functions';
@@ -47,6 +48,8 @@ const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number
   wait: [0, 0],
   unknown: [0, 0],
 };
+/** Milliseconds for which robots leave a match to people if the player has games with all robots. */
+const peopleFirstTime = hour;
 /** Players with fewer drawings count as new: robots draw easy words for them and guess all their drawings. */
 const minExperiencedDrawings = 10;
 
@@ -123,7 +126,10 @@ class RobotGames {
     this.plans.plan(id, documents.now.toMillis() + wait, documents);
   }
 
-  /** Gives a waiting player a robot as the opponent, preferably one that they have no game with. */
+  /**
+   * Gives a waiting player a robot as the opponent. Who plays with all robots already is left to other people for a
+   * while: otherwise these would only meet if they looked for a match within the same seconds.
+   */
   private takeMatch(request: MatchData, documents: OpenCommit): void {
     const { createdBy, createdAt, matched } = request;
     if (matched || isHiddenPlayer(documents.get(documentPath('users', createdBy)))) return;
@@ -131,7 +137,13 @@ class RobotGames {
     const first = createdAt.toMillis() % robotList.length;
     const turns = [...robotList.slice(first), ...robotList.slice(0, first)];
     const free = turns.filter(({ id }) => !playTogether(documents, createdBy, id, 'blocked'));
-    const [robot = free[0]] = free.filter(({ id }) => !playTogether(documents, createdBy, id, 'active'));
+    const unused = free.find(({ id }) => !playTogether(documents, createdBy, id, 'active'));
+    const peopleFirstUntil = createdAt.toMillis() + peopleFirstTime;
+    if (!unused && peopleFirstUntil > documents.now.toMillis()) {
+      this.plans.plan(request.id, peopleFirstUntil, documents);
+      return;
+    }
+    const robot = unused ?? free[0];
     if (!robot) return;
     const drawingKey = this.draw(robot.id, createdBy, '', '', documents);
     beginMatchedGame(documents, request, newMatchData(newUuid(), robot.id, drawingKey));
