@@ -1,8 +1,9 @@
-import type { Rolldown } from 'vite';
+import { fileURLToPath } from 'node:url';
+import { normalizePath, type Rolldown } from 'vite';
 
 type Modules = Pick<Rolldown.PluginContext, 'getModuleInfo'>;
 
-const source = new URL('../../src/', import.meta.url).pathname;
+const source = normalizePath(fileURLToPath(new URL('../../src/', import.meta.url)));
 /** Browser versions of phone plugins that are needed before the first screen. */
 const browserParts = /\/@capacitor\/(?:app|network|preferences)\/.*\/web\.js$/;
 
