@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { loadEnv } from 'vite';
 import config from '../../capacitor.config';
@@ -82,13 +82,19 @@ run('npx', ['vite', 'build', '--logLevel', 'warn', '--mode', 'phone', '--outDir'
   VITE_LINK_HOST: links,
 });
 if (isNew) {
-  capacitor('add', platform);
-  dress(project, {
-    linkHost: new URL(links).host,
-    adApp: process.env.AD_APP ?? sampleAdApps[platform],
-    hosted,
-  });
-  await paintPictures(project);
+  try {
+    capacitor('add', platform);
+    dress(project, {
+      linkHost: new URL(links).host,
+      adApp: process.env.AD_APP ?? sampleAdApps[platform],
+      hosted,
+    });
+    await paintPictures(project);
+  } catch (error) {
+    // The next run would take it for a finished project.
+    rmSync(project, { recursive: true, force: true });
+    throw error;
+  }
 }
 const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number);
 number(project, version, major * 10_000 + minor * 100 + patch);
