@@ -75,6 +75,8 @@ export async function composePictures(log: (text: string) => void = () => {}): P
   const { draw } = await import('./kit/svg.ts');
   const all = [...recipes, ...references()];
   const drawings: Record<string, string> = {};
+  // A run that is cut short must not leave a record of pictures that it has replaced.
+  rmSync(record, { force: true });
   let changed = 0;
   for (const [name, recipe] of all) {
     const drawing = draw(recipe);
