@@ -8,12 +8,7 @@ test('phones cache built files for good, but not the response for a missing one'
   // Node says at each start that matchesGlob is new.
   vi.spyOn(process, 'emitWarning').mockImplementation(() => {});
   const entry = (name: string, isFolder = false) => ({ name, isDirectory: () => isFolder });
-  const built = [
-    entry('start-a_1.js'),
-    entry('start-a_1.js.br'),
-    entry('page-b-2.css'),
-    entry('art-c3', true),
-  ];
+  const built = [entry('start-a_1.js'), entry('page-b-2.css'), entry('art-c3', true)];
   const { headers } = hosting(built);
   const isKept = (path: string) => {
     const rules = headers.filter(({ source }) => matchesGlob(path, source)).flatMap((rule) => rule.headers);

@@ -8,13 +8,11 @@ const header = (source: string, key: string, value: string) => ({ source, header
 export function hosting(built: ReadonlyArray<Pick<Dirent, 'name' | 'isDirectory'>>, region?: string) {
   const namesOf = (isFolder: boolean) =>
     built
-      .filter((entry) => entry.isDirectory() === isFolder && !entry.name.endsWith('.br'))
+      .filter((entry) => entry.isDirectory() === isFolder)
       .map(({ name }) => name)
       .join('|');
   return {
     public: 'game',
-    // The project compresses files itself.
-    ignore: ['**/*.br'],
     rewrites: [
       { source: '/backend/**', function: { functionId: 'backend', region } },
       // Matches only the top folder: a missing file of the game must not return the page, or browsers would cache

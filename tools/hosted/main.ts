@@ -20,7 +20,8 @@ import { databaseRules, storageRules } from './otherRules.ts';
  * tests.
  */
 const isForContract = process.argv.includes('contract');
-const settings = orStop(() => readHostedSettings(loadEnv('production', process.cwd())));
+const mode = 'hosted';
+const settings = orStop(() => readHostedSettings(loadEnv(mode, process.cwd())));
 const { rules, kinds } = isForContract ? contractGame : { rules: gameRules, kinds: collections };
 const hasGame = settings !== undefined && !isForContract;
 const folder = 'hosted';
@@ -32,7 +33,7 @@ if (missing.length > 0) {
 }
 mkdirSync(folder, { recursive: true });
 if (hasGame) {
-  await build({ logLevel: 'error', build: { outDir: `${folder}/game`, emptyOutDir: true } });
+  await build({ mode, logLevel: 'error', build: { outDir: `${folder}/game`, emptyOutDir: true } });
   // Static files need no function. Phones request `alive` often, to check whether they are online.
   const still = `${folder}/game${basePath}`;
   mkdirSync(still);

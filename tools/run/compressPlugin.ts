@@ -14,8 +14,8 @@ export function compressPlugin(): Plugin {
   let isWritten = false;
   return {
     name: 'compress',
-    // A phone's shell reads the uncompressed files.
-    apply: (_, { command, mode }) => command === 'build' && mode !== 'phone',
+    // A phone's shell reads the uncompressed files, and a hosted project compresses them itself.
+    apply: (_, { command, mode }) => command === 'build' && mode === 'production',
     configResolved: ({ root, build }) => {
       folder = resolve(root, build.outDir);
     },
