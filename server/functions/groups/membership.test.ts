@@ -220,12 +220,18 @@ test('the group where a player was last active is recommended first, whatever ro
   expect(ids).toEqual(['sleepy', 'lively', 'robotic']);
 });
 
-test('robots have groups of their own and accept invitations', () => {
+test('robots accept invitations and help with quests, but neither raise the goal nor take part in races', () => {
   server.services.runJob(settlingIn);
   expect(storedGroup('house-night-owls').memberIds).toHaveLength(3);
   found('i', 'private', 'Newcomers');
-  const robot = robotList[0]!.id;
-  turn('i', 'ada', robot, 'invited');
+  const robots = robotList.map(({ id }) => id);
+  for (const robot of robots) turn('i', 'ada', robot, 'invited');
   server.services.runJob(paintingCanvases);
-  expect(membershipIn(storedGroup('i'), robot)).toBe('member');
+  expect(robots.map((robot) => membershipIn(storedGroup('i'), robot))).toEqual(robots.map(() => 'member'));
+  for (let move = 0; move < 5; move++) server.services.runJob(paintingCanvases);
+  const [quest, race] = ['quest', 'weeklyRace'].map(
+    (kind) => server.services.store.query({ collection: ['groups', 'i', kind] })[0]!.data,
+  );
+  expect(quest).toMatchObject({ goal: 150, questScore: expect.toSatisfy((score) => score > 0) });
+  expect(race?.playerContribution).toEqual({});
 });

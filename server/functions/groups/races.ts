@@ -52,7 +52,10 @@ function beginRace(documents: OpenCommit, group: Group, raceId: string): void {
   setPresentGoal(documents, group.id, 'weeklyRace', { goalId: raceId, dueAt: race.endTime });
 }
 
-/** Adds points to the current race and returns its id. */
+/**
+ * Adds points to the current race and returns its id. Robots don't take part: they guess whatever nobody else does, and
+ * would win against people who mostly draw.
+ */
 export function countForRace(
   documents: OpenCommit,
   groupId: string,
@@ -60,7 +63,7 @@ export function countForRace(
   points: number,
 ): string | undefined {
   const raceId = presentGoal(documents, groupId, 'weeklyRace');
-  if (raceId) {
+  if (raceId && !isRobot(playerId)) {
     const path = documentPath('groups/weeklyRace', groupId, raceId);
     documents.update(path, { playerContribution: { [playerId]: increment(points) } });
   }
@@ -95,9 +98,7 @@ export function endRace(documents: OpenCommit, groupId: string, raceId: string):
     beginRace(documents, group, raceId);
     return;
   }
-  const runners = rankPlayers(race).filter(
-    ({ playerId, points }) => isEnoughFor(race, points) && !isRobot(playerId),
-  );
+  const runners = rankPlayers(race).filter(({ points }) => isEnoughFor(race, points));
   // Those who have left keep their rank, and don't lower the others' prizes.
   const rewarded = runners.filter(({ playerId }) => group.memberIds.includes(playerId));
   const newRaceId = documents.newId();
