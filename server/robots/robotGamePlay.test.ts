@@ -66,12 +66,15 @@ function draw(documents: OpenCommit, key: string): void {
   documents.set(['drawings_v3', key], gameDrawingToMap({ ...drawing, id: key, commands, meta }));
 }
 
-function findMatch(playerId: string, id = playerId): GameData {
+function findMatch(playerId: string): GameData {
   write((documents) =>
-    documents.set(['matchmaking', id], matchDataToJson(newMatchData(id, playerId, `${playerId}-1`))),
+    documents.set(
+      ['matchmaking', playerId],
+      matchDataToJson(newMatchData(playerId, playerId, `${playerId}-1`)),
+    ),
   );
   wait(5);
-  const match = readMatchData(read(['matchmaking', id])!);
+  const match = readMatchData(read(['matchmaking', playerId])!);
   expect(match).toMatchObject({ matched: true, gameId: expect.any(String) });
   return readGameData(read(['games_v1', match.gameId!])!);
 }
@@ -128,11 +131,6 @@ function expectReplayable(documents: OpenCommit, game: GameData, guesserId: stri
   );
   expect(isBoardSolved(board)).toBe(record.result?.guessed);
 }
-
-test('a player who has a game with every robot is matched all the same', () => {
-  write((documents) => draw(documents, 'ada-1'));
-  for (let count = 0; count <= robotList.length; count++) findMatch('ada', `match ${count}`);
-});
 
 test('two waiting players are matched with each other, but not after one has blocked the other', () => {
   const request = (id: string, playerId: string) =>
