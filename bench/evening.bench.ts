@@ -2,7 +2,6 @@ import type { Page } from 'playwright-core';
 import { type OpenGame, openGame } from '../e2e/support/openGame';
 import { type GuestPlayer, newGuest, pickWord, sketch, startGameWith } from '../e2e/support/players';
 import { button, fastForwardUntil, solve, takeClock } from '../e2e/support/turns';
-import { readDrawingLibrary } from '../server/content/drawingLibrary';
 import { robotGamePlay } from '../server/robots/robotGamePlay';
 import { robotHousehold } from '../server/robots/robotHousehold';
 import { robotList } from '../server/robots/robotList';
@@ -19,7 +18,7 @@ const withoutMachineCode = ['--js-flags=--jitless'];
 
 /** Checks that an evening of play against an opponent who responds at once doesn't leak memory. */
 export async function run(report: Report): Promise<void> {
-  const robots = robotGamePlay({ drawings: readDrawingLibrary(), pace: 0 });
+  const robots = robotGamePlay({ pace: 0 });
   const game = await openGame([robotHousehold, robots], withoutMachineCode);
   try {
     const ada = await newGuest(game);

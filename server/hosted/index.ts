@@ -9,7 +9,6 @@ import { onSchedule } from 'firebase-functions/v2/scheduler';
 import { presenceIn } from '../../src/backend/shared/presenceNode';
 import type { ErrorText } from '../../src/backend/shared/protocol';
 import { collections } from '../../src/records/collections';
-import { lazyDrawingLibrary } from '../content/drawingLibrary';
 import { AccessRules } from '../documents/AccessRules';
 import { rules } from '../documents/rules';
 import { errorText } from '../errorText';
@@ -31,7 +30,7 @@ import { syncPresence } from './syncPresence';
 initializeApp(__PLACE__.project);
 setGlobalOptions({ region: __PLACE__.region });
 
-const robotTopics = __PLACE__.hasRobots ? allRobotTopics(lazyDrawingLibrary()) : withoutRobots();
+const robotTopics = __PLACE__.hasRobots ? allRobotTopics() : withoutRobots();
 const game = __PLACE__.isForContract
   ? contractGame
   : { rules, kinds: collections, topics: [...topics, ...robotTopics] };

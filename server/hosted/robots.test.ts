@@ -10,7 +10,6 @@ import { readGameData } from '../../src/records/GameData';
 import { groupShape } from '../../src/records/groups/Group';
 import { groupMemberShape } from '../../src/records/groups/GroupMember';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
-import { lazyDrawingLibrary } from '../content/drawingLibrary';
 import { topics } from '../functions';
 import { allRobotTopics } from '../robots';
 import { drawFromLibrary } from '../robots/robotDrawing';
@@ -19,12 +18,11 @@ import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { runDueJobs } from './runDueJobs';
 import { runRobotPlan } from './runRobotPlan';
 
-const drawings = lazyDrawingLibrary();
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 let late = 0;
 beforeAll(async () => {
   game = await startHostedGame({
-    topics: [...topics, ...allRobotTopics(drawings)],
+    topics: [...topics, ...allRobotTopics()],
     clock: () => Date.now() + late,
   });
 });
@@ -41,7 +39,7 @@ const stored = async (...path: string[]) => (await game.commits.run(({ commit })
 const lookForMatch = (id: string, playerId: string) =>
   game.commits.run(({ commit }) => {
     const sheet = (word: Parameters<typeof newGameDrawing>[3]) => newGameDrawing('', '', playerId, word);
-    const drawing = drawFromLibrary(drawings, 'CAT', commit.now, sheet);
+    const drawing = drawFromLibrary('CAT', commit.now, sheet);
     commit.set(['drawings_v3', drawing.id], gameDrawingToMap(drawing));
     commit.set(['matchmaking', id], matchDataToJson(newMatchData(id, playerId, drawing.id)));
   });

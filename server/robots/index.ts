@@ -1,16 +1,10 @@
-import type { DrawingLibrary } from '../../src/data/drawings/DrawingLibrary';
-import { lazyDrawingLibrary, readDrawingLibrary } from '../content/drawingLibrary';
 import type { FunctionTopic } from '../functions/Functions';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { robotGamePlay } from './robotGamePlay';
 import { robotFarewell, robotHousehold } from './robotHousehold';
 
 /** Returns everything that robots do. */
-export const allRobotTopics = (drawings: DrawingLibrary): FunctionTopic[] => [
-  robotHousehold,
-  robotGamePlay({ drawings }),
-  robotCanvasPlay({ drawings }),
-];
+export const allRobotTopics = (): FunctionTopic[] => [robotHousehold, robotGamePlay(), robotCanvasPlay()];
 
 /**
  * Returns what happens while the robots are switched off: they leave. Their moves in games and groups are still
@@ -18,11 +12,11 @@ export const allRobotTopics = (drawings: DrawingLibrary): FunctionTopic[] => [
  */
 export const withoutRobots = (): FunctionTopic[] => [
   robotFarewell,
-  ...allRobotTopics(lazyDrawingLibrary()).map(({ reactions = [] }) => ({
+  ...allRobotTopics().map(({ reactions = [] }) => ({
     reactions: reactions.filter(({ on }) => on !== 'matchmaking'),
   })),
 ];
 
 /** Returns the topics of a local server. `HOUSE_PLAYERS` switches the robots off. */
 export const robotTopicsFromSettings = (): FunctionTopic[] =>
-  process.env.HOUSE_PLAYERS === 'off' ? withoutRobots() : allRobotTopics(readDrawingLibrary());
+  process.env.HOUSE_PLAYERS === 'off' ? withoutRobots() : allRobotTopics();

@@ -9,20 +9,18 @@ import { documentPath } from '../../src/records/documentPath';
 import { groupShape } from '../../src/records/groups/Group';
 import { groupMemberShape } from '../../src/records/groups/GroupMember';
 import { type GroupSlot, groupSlotShape } from '../../src/records/groups/GroupSlot';
-import { readDrawingLibrary } from '../content/drawingLibrary';
 import { canvases } from '../functions/groups/canvases';
 import { membership } from '../functions/groups/membership';
 import { Services } from '../Services';
 import { paintingCanvases, robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
 
-const drawings = readDrawingLibrary();
 const random = seededRandom(7);
 let services: Services;
 let clock: number;
 beforeEach(() => {
   clock = Date.now();
-  const topics = [membership, canvases, robotCanvasPlay({ drawings, random })];
+  const topics = [membership, canvases, robotCanvasPlay({ random })];
   services = new Services({ topics, rules: {}, refuseUnindexed: true, clock: () => clock });
 });
 afterEach(() => services.close());
@@ -53,7 +51,7 @@ function draw(): string {
   services.commits.run((documents) => documents.update(path, turnChanges(drawnBy('ada'))));
   services.commits.run((documents) => {
     const turn = turnOf(groupSlotShape.read(documents.get(path)));
-    const drawing = drawFromLibrary(drawings, 'CAT', documents.now, (word) =>
+    const drawing = drawFromLibrary('CAT', documents.now, (word) =>
       newGroupDrawing('g', free.id, turn, 'ada', word),
     );
     documents.set(['drawings_v3', drawing.id], groupDrawingToMap(drawing));

@@ -50,7 +50,7 @@ interface Plan {
  * Robots accept all invitations to groups, so that a new player's group isn't empty, and play on the canvases there.
  * They guess drawings that no player guesses, draw when it is their turn, and otherwise leave free canvases to players.
  */
-export function robotCanvasPlay(options: RobotOptions): FunctionTopic {
+export function robotCanvasPlay(options: RobotOptions = {}): FunctionTopic {
   const plans = new RobotPlans('canvases');
   const robots = new RobotCanvases(options, plans);
   return {
@@ -180,8 +180,8 @@ class RobotCanvases {
 
   private draw(slot: GroupSlot, group: Group, documents: OpenCommit): void {
     const { drawings } = countMoves(slotsInUse(documents, group.id), group.stats);
-    const next = nextWord(this.options.drawings, pickDifficulty(this.random), group.id, drawings);
-    const drawing = drawFromLibrary(this.options.drawings, next, documents.now, (word) =>
+    const next = nextWord(pickDifficulty(this.random), group.id, drawings);
+    const drawing = drawFromLibrary(next, documents.now, (word) =>
       newGroupDrawing(group.id, slot.id, turnOf(slot), slot.turn, word),
     );
     documents.set(documentPath('drawings_v3', drawing.id), groupDrawingToMap(drawing));

@@ -43,7 +43,7 @@ let clock: number;
 
 beforeEach(() => {
   clock = Date.now();
-  const robots = [robotHousehold, robotGamePlay({ drawings, random: seededRandom(7) })];
+  const robots = [robotHousehold, robotGamePlay({ random: seededRandom(7) })];
   const topics = [games, matches, players, ...robots];
   services = new Services({ topics, rules: {}, refuseUnindexed: true, clock: () => clock });
   services.runFirstJobs();
@@ -185,7 +185,7 @@ test('robots that are switched off are gone after a week; if they are back befor
     services = new Services({ topics, rules: {}, refuseUnindexed: true, dataDir, clock: () => clock });
     services.runFirstJobs();
   };
-  const robots = [robotHousehold, robotGamePlay({ drawings })];
+  const robots = [robotHousehold, robotGamePlay()];
   restart(robots);
   const { id, players } = findMatch('ada');
   const robot = players.find(isRobot)!;

@@ -1,5 +1,4 @@
 import type { StoredMap } from '../../src/backend/Documents';
-import type { DrawingLibrary } from '../../src/data/drawings/DrawingLibrary';
 import { gameChanges } from '../../src/data/games/gameChanges';
 import {
   canvasStateOf,
@@ -32,8 +31,6 @@ import { isRobot, robotList } from './robotList';
 import { pickDifficulty } from './robotWords';
 
 export interface RobotOptions {
-  /** Drawings that the robots can use. */
-  readonly drawings: DrawingLibrary;
   readonly random?: Random;
   /** Factor on the duration of moves: 1 for human speed, 0 for immediate moves. */
   readonly pace?: number;
@@ -59,7 +56,7 @@ export const answeringPlayers = 'robots answer players';
  * A few robots that keep new players company: they can be found by search, take random matches without another
  * opponent, and answer every turn.
  */
-export function robotGamePlay(options: RobotOptions): FunctionTopic {
+export function robotGamePlay(options: RobotOptions = {}): FunctionTopic {
   const plans = new RobotPlans('games');
   const robots = new RobotGames(options, plans);
   return {
@@ -81,16 +78,14 @@ function forgetGameList(playerId: string, documents: OpenCommit): void {
 }
 
 class RobotGames {
-  private readonly drawings: DrawingLibrary;
   private readonly random: Random;
   private readonly pace: number;
 
   constructor(
-    { drawings, random = Math.random, pace = 1 }: RobotOptions,
+    { random = Math.random, pace = 1 }: RobotOptions,
     /** Planned moves, by the id of the game or match request. */
     private readonly plans: RobotPlans,
   ) {
-    this.drawings = drawings;
     this.random = random;
     this.pace = pace;
   }
@@ -183,8 +178,8 @@ class RobotGames {
   ): string {
     const difficulty = isNewPlayer(guesserId, documents) ? 'easy' : pickDifficulty(this.random);
     const received = countOf('drawingsReceived', guesserId, documents);
-    const next = nextWord(this.drawings, difficulty, guesserId, received);
-    const drawing = drawFromLibrary(this.drawings, next, documents.now, (word) =>
+    const next = nextWord(difficulty, guesserId, received);
+    const drawing = drawFromLibrary(next, documents.now, (word) =>
       newGameDrawing(gameId, canvasId, playerId, word),
     );
     documents.set(documentPath('drawings_v3', drawing.id), gameDrawingToMap(drawing));

@@ -11,7 +11,6 @@ import { groupChatMessageTypes } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { day } from '../../../src/state/durations';
-import { readDrawingLibrary } from '../../content/drawingLibrary';
 import { paintingCanvases, robotCanvasPlay } from '../../robots/robotCanvasPlay';
 import { robotHousehold, settlingIn } from '../../robots/robotHousehold';
 import { robotList } from '../../robots/robotList';
@@ -22,7 +21,7 @@ let server: TestServer;
 let phone: Backend;
 beforeAll(async () => {
   server = await startTestServer({
-    topics: [...topics, robotHousehold, robotCanvasPlay({ drawings: readDrawingLibrary(), pace: 0 })],
+    topics: [...topics, robotHousehold, robotCanvasPlay({ pace: 0 })],
   });
   phone = await server.connect();
   await phone.accounts.signInAnonymously();
