@@ -34,7 +34,7 @@ import { Services } from '../Services';
 import { withoutRobots } from '.';
 import { answeringPlayers, robotGamePlay } from './robotGamePlay';
 import { makeRobotGuess } from './robotGuess';
-import { robotHousehold } from './robotHousehold';
+import { robotHousehold, settlingIn } from './robotHousehold';
 import { isRobot, robotList } from './robotList';
 
 const drawings = readDrawingLibrary();
@@ -150,6 +150,16 @@ test('two waiting players are matched with each other, but not after one has blo
   request('a2', 'ada');
   request('b2', 'bo');
   expect(read(['matchmaking', 'a2'])).toMatchObject({ matched: false });
+});
+
+test('robots also come when a player has taken the name of one', () => {
+  const { id, name } = robotList[0]!;
+  write((documents) => {
+    documents.delete(['users', id]);
+    documents.set(['users', 'ada'], userDataToJson(newUserData('Ada', 'ada', name, undefined)));
+  });
+  services.runJob(settlingIn);
+  expect(read(['users', id])).toMatchObject({ title: 'Robot' });
 });
 
 test('who plays with all robots is left to other people for an hour', () => {

@@ -2,11 +2,12 @@ import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { isGroupFull } from '../../src/data/groups/groupLimits';
 import { idListsOf, membershipIn, withMemberships } from '../../src/data/groups/membershipRules';
 import { recordStep } from '../../src/data/groups/recordStep';
-import { documentPath } from '../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { groupShape } from '../../src/records/groups/Group';
 import { noStats, type StatsData } from '../../src/records/StatsData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
+import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import { askForDeletion, withdrawDeletion } from '../functions/deleteAccounts';
 import type { FunctionTopic } from '../functions/Functions';
@@ -71,7 +72,19 @@ function createRobots(documents: OpenCommit): void {
     // Earlier releases created robots without statistics.
     if (known?.stats) continue;
     const stats = statsOfLevel(level);
-    const user = { ...newUserData(displayName, id, name, undefined), level, badge, title: robotTitle, stats };
+    const namesakes = documents.query({
+      collection: collectionPath('users'),
+      where: [where('users', 'name', '==', name)],
+      limit: 1,
+    });
+    const freeName = namesakes.some((user) => user.id !== id) ? id : name;
+    const user = {
+      ...newUserData(displayName, id, freeName, undefined),
+      level,
+      badge,
+      title: robotTitle,
+      stats,
+    };
     documents.set(documentPath('users', id), userDataToJson(user));
   }
 }
