@@ -99,7 +99,9 @@ function tellRole(documents: OpenCommit, old: Group, group: Group, playerId: str
   const member = documentPath('groups/members', group.id, playerId);
   const stored = documents.get(member);
   if (stored && stored.role !== role) documents.update(member, { role });
-  if (role === 'owner') postGroupEvent(documents, group.id, 'groupPlayerPromotedToOwner', { playerId });
+  // Robots hand a group that they have inherited to a person at once.
+  if (role === 'owner' && !isRobot(playerId))
+    postGroupEvent(documents, group.id, 'groupPlayerPromotedToOwner', { playerId });
   if (role === 'moderator')
     postGroupEvent(documents, group.id, 'groupPlayerPromotedToModerator', { playerId });
 }
