@@ -34,4 +34,9 @@ createServer(async (request, response) => {
     return { name, width: side('width'), height: side('height'), size: gzipSync(file).length };
   });
   send('text/html; charset=utf-8', galleryPage(pictures, sounds()));
-}).listen(port, 'localhost', () => console.log(`The gallery is open at http://localhost:${port}`));
+})
+  .on('error', ({ message }) => {
+    console.error(`The gallery can’t open: ${message}. Choose another port: PORT=8080 npm run gallery`);
+    process.exit(1);
+  })
+  .listen(port, 'localhost', () => console.log(`The gallery is open at http://localhost:${port}`));
