@@ -19,7 +19,8 @@ it('offers exactly the pictures that are drawn', () => {
 
 it('has a picture for every word that players can draw', () => {
   const drawn = new Set(wordsOf(knownWords.filter(({ asset }) => asset)));
-  expect([...wordColors().keys()].filter((word) => !drawn.has(word))).toEqual([]);
+  const missing = [...wordColors().keys()].filter((word) => !drawn.has(word));
+  expect(missing, 'Add pictures to words.txt or outlines.txt in assets/drawings/').toEqual([]);
 });
 
 it('offers the picture of the word being drawn for free, whatever it costs otherwise', () => {
