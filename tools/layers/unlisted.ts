@@ -5,7 +5,8 @@ const lists = {
   'server/functions/index.ts': /^export const (\w+): FunctionTopic\b/gm,
   'src/home/cards/cardSources.ts': /^export const (\w+): CardSource\b/gm,
   'src/home/rows/rowSources.ts': /^export const (\w+): RowSource\b/gm,
-  'src/home/popups/offerPopup.ts': /^export (?:async )?function (\w+)\(.*\): (?:Promise<)?(?:Due|Show)\b/gm,
+  'src/home/popups/offerPopup.ts':
+    /^export (?:const|(?:async )?function) (\w+)(?:\(.*\): (?:Promise<)?(?:Due|Show)|: HomePopup)\b/gm,
 };
 const serviceKey = /^export const (\w+) = serviceKey\b/gm;
 
