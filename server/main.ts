@@ -8,6 +8,7 @@ import { ClientConnection } from './ClientConnection';
 import { topics } from './functions';
 import { serveGame } from './gameFiles';
 import { handleHttpRequest } from './http';
+import { startCommand } from './lockFolder';
 import { mayConnect } from './mayConnect';
 import { networkOf } from './networkOf';
 import { robotTopicsFromSettings } from './robots';
@@ -138,7 +139,7 @@ const port = process.env.PORT || '4173';
 function reasonOf(error: NodeJS.ErrnoException): string {
   if (error.syscall === 'listen' || error.code === 'ERR_SOCKET_BAD_PORT') {
     const isTaken = error.code === 'EADDRINUSE';
-    return `it can’t use port ${port}${isTaken ? ', which something else uses' : ''}. Choose another one: PORT=8080 npm start`;
+    return `it can’t use port ${port}${isTaken ? ', which something else uses' : ''}. Choose another one: PORT=8080 ${startCommand}`;
   }
   // On a read-only disk a folder that can't be made is said to be missing.
   const isReadOnly = error.syscall === 'mkdir' && error.code === 'ENOENT';
