@@ -44,14 +44,13 @@ export function installPackages() {
   if (installed === wanted && builtFor === modules) return;
   console.log('Installing packages, which takes a few minutes the first time …');
   // On many servers NODE_ENV leaves out what the game is built with.
-  const npm = (...way) =>
-    run('npm', [...way, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'], {
-      stdio: ['inherit', 'ignore', 'inherit'],
-    });
+  const quietly = { stdio: ['inherit', 'ignore', 'inherit'] };
+  const options = ['--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
+  const npm = (...way) => run('npm', [...way, ...options], quietly);
   // `npm ci` would first remove all packages, even while a running program uses them. This file comes last: without it
   // the first installation was cut short, and what it left doesn't work.
   if (existsSync(join(root, 'node_modules/.package-lock.json'))) npm('install', '--no-save');
-  else npm('ci');
+  else run('node', ['tools/run/endAtOnce.mjs', 'npm', 'ci', ...options], quietly);
   // Some packages only run on the release of Node.js for which they were built.
   if (builtFor !== modules) npm('rebuild');
   writeFileSync(stamp, `${wanted} ${modules}`);
