@@ -21,6 +21,7 @@ export async function startUp(): Promise<void> {
     retryFailedPictures();
     keepHeightWhileTyping();
     limitFramedText();
+    holdPictures();
     const backend = await connectBackend();
     // On a slow phone, all of it in one piece would halt the launch screen.
     await delayMilliseconds(0);
@@ -46,6 +47,13 @@ function pagesAfterLoading(): readonly RouteName[] {
   if (location.pathname !== '/invite') return ['/home'];
   if (location.search.includes('groupId')) return ['/home', '/groupHomeScreen'];
   return ['/home', '/createGame', '/wordSelection'];
+}
+
+/** Keeps a mouse from dragging pictures away, which would end a swipe. Firefox ignores the style that forbids it. */
+function holdPictures(): void {
+  document.addEventListener('dragstart', (event) => {
+    if (event.target instanceof HTMLImageElement) event.preventDefault();
+  });
 }
 
 /**
