@@ -8,6 +8,7 @@ import { storeDrawing } from '../../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
 import { memoryStorage } from '../../backend/storage';
+import { Timestamp } from '../../backend/Timestamp';
 import { type GuessRecord, newGuessRecord } from '../../records/GuessRecord';
 import type { GameModel } from './GameModel';
 import { GamesRepository } from './GamesRepository';
@@ -218,6 +219,8 @@ test("an unreadable game doesn't hide others, and an unmatched request stays ope
 
   storeDrawing(server, phone.playerId, { id: 'drawing' });
   const queue = new MatchQueue(phone.backend.documents, phone.playerId);
+  // It was made long before it arrives.
+  vi.spyOn(Timestamp, 'now').mockReturnValueOnce(Timestamp.fromMillis(0));
   expect(await queue.requestRandomMatch('wish', 'drawing')).toBe(true);
   expect(await queue.requestRandomMatch('wish', 'drawing')).toBe(true);
   const open = await firstValueFrom(queue.openMatchList.pipe(filter((matches) => matches.length > 0)));

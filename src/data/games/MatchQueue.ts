@@ -1,6 +1,6 @@
 import { type Observable, ReplaySubject } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
-import type { Documents } from '../../backend/Documents';
+import { type Documents, serverTime } from '../../backend/Documents';
 import { type MatchData, matchDataToJson, newMatchData } from '../../records/MatchData';
 import { where } from '../../records/where';
 import type { MatchmakingService } from '../../registry/contracts/MatchmakingService';
@@ -57,7 +57,9 @@ export class MatchQueue implements MatchmakingService {
     try {
       await this.documents.transaction(
         async (transaction) => {
-          if (!(await transaction.get(path)).exists) transaction.set(path, matchDataToJson(request));
+          if ((await transaction.get(path)).exists) return;
+          // The backend's time, since the phone may send it days later, when it would already be too old.
+          transaction.set(path, { ...matchDataToJson(request), createdAt: serverTime() });
         },
         { signal },
       );
