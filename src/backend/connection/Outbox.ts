@@ -7,6 +7,8 @@ export interface UnsentWrite {
   readonly playerId: string;
   readonly at: number;
   readonly text: string;
+  /** Set until it is sent for the first time. The server can't have processed it yet, however old it is. */
+  readonly isNew?: true;
 }
 
 const prefix = 'backend.write.';
@@ -19,16 +21,19 @@ export const isTooOld = (sentAt: number): boolean => !(phoneMillis() - sentAt < 
  * Writes that the server hasn't confirmed yet. They are saved on the phone, so that they survive closing the game.
  */
 export class Outbox {
-  /** Never goes back, even if the phone's clock does, so that the writes stay in order. */
+  /** Grows with each write, even if the phone's clock goes back, so that they stay in order. */
   private latest = 0;
 
   constructor(private readonly storage: KeyValueStorage) {}
 
   /** `at` is given when the write replaces an older one and takes its place in the order. */
   keep(id: string, playerId: string, text: string, at?: number): void {
-    this.latest = Math.max(this.latest, phoneMillis());
-    const write: UnsentWrite = { id, playerId, at: at ?? this.latest, text };
-    saveItem(this.storage, prefix + id, JSON.stringify(write));
+    this.save({ id, playerId, at: at ?? this.now(), text });
+  }
+
+  /** Keeps a write that can't be sent yet. */
+  keepNew(id: string, playerId: string, text: string): void {
+    this.save({ id, playerId, at: this.now(), text, isNew: true });
   }
 
   drop(id: string): void {
@@ -40,10 +45,19 @@ export class Outbox {
     const writes: UnsentWrite[] = [];
     for (const key of keysIn(this.storage, prefix)) {
       const write = JSON.parse(this.storage.getItem(key) ?? '{}') as UnsentWrite;
-      if (isTooOld(write.at)) this.storage.removeItem(key);
+      if (!write.isNew && isTooOld(write.at)) this.storage.removeItem(key);
       else if (write.playerId === playerId) writes.push(write);
     }
     const order = ({ id }: UnsentWrite) => Number(id.slice(id.lastIndexOf('-') + 1));
     return writes.sort((a, b) => a.at - b.at || order(a) - order(b));
+  }
+
+  private now(): number {
+    this.latest = Math.max(this.latest + 1, phoneMillis());
+    return this.latest;
+  }
+
+  private save(write: UnsentWrite): void {
+    saveItem(this.storage, prefix + write.id, JSON.stringify(write));
   }
 }

@@ -90,13 +90,14 @@ export class PendingRequests {
     if (text.length > messageLimit / 3)
       throw new BackendError('invalid-argument', 'The request is too large');
     // A request that can be aborted is saved only when it is sent. Until then, no other tab may find it and send it.
-    if (options.persistFor && !options.signal) this.outbox.keep(id, options.persistFor, text);
+    if (options.persistFor && !options.signal && !this.isReady)
+      this.outbox.keepNew(id, options.persistFor, text);
     return this.enqueue(id, text, options);
   }
 
   /** Adds a request again that an earlier run of the game has left unanswered. */
-  resume({ id, text, playerId, at }: UnsentWrite, options: RequestOptions): Promise<unknown> {
-    return this.enqueue(id, text, { ...options, persistFor: playerId }, at);
+  resume({ id, text, playerId, at, isNew }: UnsentWrite, options: RequestOptions): Promise<unknown> {
+    return this.enqueue(id, text, { ...options, persistFor: playerId }, isNew ? undefined : at);
   }
 
   /** Sends all requests on a new connection. Responses that haven't taken effect were lost with the old one. */
@@ -157,8 +158,12 @@ export class PendingRequests {
       this.pending.set(id, pending);
       if (timeout !== undefined) pending.timer = setTimeout(() => this.expire(pending), timeout);
       options.signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
-      if (!this.pause) this.send(pending);
+      if (this.isReady) this.send(pending);
     });
+  }
+
+  private get isReady(): boolean {
+    return this.line.isOpen && !this.pause;
   }
 
   private sendUnanswered(): void {
@@ -173,11 +178,11 @@ export class PendingRequests {
 
   private send(pending: Pending): void {
     if (!this.line.isOpen) return;
-    const { id, text, persistFor, signal, firstSentAt } = pending;
+    const { id, text, persistFor, firstSentAt } = pending;
     pending.sentAt = phoneMillis();
     if (firstSentAt === undefined) {
       pending.firstSentAt = pending.sentAt;
-      if (persistFor && signal) this.outbox.keep(id, persistFor, text);
+      if (persistFor) this.outbox.keep(id, persistFor, text);
     } else if (persistFor && isTooOld(firstSentAt)) this.strike(pending);
     this.line.send(pending.text);
   }

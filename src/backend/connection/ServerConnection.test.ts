@@ -135,6 +135,23 @@ it('aborts only unsent requests at once, and asks for the outcome of all others,
   vi.useRealTimers();
 });
 
+it('sends a write that was made weeks ago if it could never be sent', () => {
+  vi.useFakeTimers();
+  const storage = memoryStorage();
+  const offline = openConnection(nothing, storage).connection;
+  offline.request('commit', { what: 'a greeting' }, { persistFor: 'ada' }).catch(nothing);
+  offline.close();
+  vi.setSystemTime(Date.now() + 40 * 24 * 3_600_000);
+  const sent: string[] = [];
+  const { connection, sockets } = openConnection((_, { what }) => void (what && sent.push(what)), storage);
+  for (const write of new Outbox(storage).open('ada')) connection.resume(write, {}).catch(nothing);
+  connection.open();
+  sockets[0]?.onopen?.();
+  expect(sent).toEqual(['a greeting']);
+  connection.close();
+  vi.useRealTimers();
+});
+
 it('reconnects when one request stays unanswered while others are answered', () => {
   vi.useFakeTimers();
   const asked: number[] = [];
