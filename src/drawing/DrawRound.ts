@@ -179,9 +179,9 @@ export class DrawRound<
       inspirationUsed: controller.inspirationApplied,
     };
     this.emit({ type: 'saving' });
-    const ended = this.end(drawn);
-    // From here on the delegate's `backup` holds the drawing. With both copies it could be sent twice.
+    // From here on the delegate's `backup` holds the drawing. With both copies it could be sent twice, and the phone's
+    // storage may have room for only one.
     this.draft?.remove();
-    return ended;
+    return this.end(drawn);
   }
 }

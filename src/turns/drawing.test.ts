@@ -157,8 +157,8 @@ test('a drawing that is withdrawn before it was stored is never sent', async () 
   const bloc = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
   bloc.controller.boardFor({ width: 390, height: 405 });
   drawLine(bloc);
-  let finishStoring = () => {};
-  vi.spyOn(ada.backend.documents, 'set').mockReturnValueOnce(
+  let finishStoring = (_: unknown) => {};
+  vi.spyOn(ada.backend.documents, 'transaction').mockReturnValueOnce(
     new Promise((resolve) => {
       finishStoring = resolve;
     }),
@@ -169,7 +169,7 @@ test('a drawing that is withdrawn before it was stored is never sent', async () 
   vi.useRealTimers();
   expect(bloc.state.type).toBe('saveFailed');
   bloc.add({ type: 'KeepDrawingEvent' });
-  finishStoring();
+  finishStoring(undefined);
   await delayMilliseconds(300);
   expect([bloc.state.type, game.myCanvasState, purse]).toEqual(['start', 'draw', []]);
   expect(bo.games.findGame(ada.id)).toBeUndefined();

@@ -41,7 +41,7 @@ export async function deliverDrawing(
   signal?: AbortSignal,
 ): Promise<TurnOutcome> {
   try {
-    await saveGameDrawing(service(Backend).documents, drawing);
+    await saveGameDrawing(service(Backend).documents, drawing, signal);
   } catch (error) {
     console.error('A drawing could not be stored', error);
     return outcomeOfRefusal(error);
