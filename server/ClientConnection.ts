@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws';
 import type { PushMessage } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
 import type { StoredMap } from '../src/backend/Documents';
-import { type Changes, rulesVersion, type ServerMessage } from '../src/backend/shared/protocol';
+import { type Changes, pieceMark, rulesVersion, type ServerMessage } from '../src/backend/shared/protocol';
 import { toText } from '../src/backend/shared/values';
 import { cutGreediest } from './cutGreediest';
 import type { Watcher } from './documents/Watches';
@@ -25,10 +25,13 @@ const usualUnsent = 1024 * 1024;
 /** Longer texts are sent as bytes. */
 const longText = 16 * 1024;
 /**
- * Characters of documents in one message, unless a single one is longer. The slowest phones get it within three seconds.
- * After a longer silence they would soon take the connection for dead, and begin anew.
+ * Characters of documents in one message, unless a single one is longer, and of one piece of a longer message. The slowest
+ * phones get it within three seconds. After a longer silence they would soon take the connection for dead, and begin
+ * anew.
  */
 const longPart = 25_000;
+/** Counts whole characters, since half of an emoji can't be sent. */
+const pieces = new RegExp(`[^]{1,${longPart}}`, 'gu');
 /** Characters that a quick request may read and write, which takes a few milliseconds. */
 const quickWork = 1024 * 1024;
 /** The same for any request, including what follows from its writes. All players wait meanwhile. */
@@ -41,6 +44,8 @@ export class ClientConnection implements Watcher, PresenceClient {
   session = '';
   /** Version of the rules that the client's game uses. */
   version = rulesVersion;
+  /** False for older games, which can only read whole messages. */
+  takesPieces = false;
   /** Ids of requests that couldn't be stored, until the phone sends one of them again. */
   readonly postponed = new Set<string>();
   /**
@@ -114,7 +119,7 @@ export class ClientConnection implements Watcher, PresenceClient {
     if (this.socket.readyState !== this.socket.OPEN) return;
     try {
       if (this.unsent > maxUnsent) throw new Error('Too much is unsent');
-      for (const text of textsOf(message)) {
+      for (const text of textsOf(message).flatMap((text) => this.piecesOf(text))) {
         // Unsent buffers don't take up the JavaScript heap, which is limited. Unsent texts do.
         this.socket.send(text.length > longText ? Buffer.from(text) : text, { binary: false });
       }
@@ -123,6 +128,11 @@ export class ClientConnection implements Watcher, PresenceClient {
       console.error('A connection was closed because of an error', error);
       this.socket.terminate();
     }
+  }
+
+  private piecesOf(text: string): readonly string[] {
+    if (!this.takesPieces || text.length <= longPart) return [text];
+    return [...(text.match(pieces) ?? []), ''].map((piece) => pieceMark + piece);
   }
 
   get unsent(): number {

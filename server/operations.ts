@@ -64,8 +64,9 @@ const operations: Operations = {
   ping: ({ services }) => ({ time: services.clock() }) satisfies ServerClock,
 
   // Accounts
-  hello: (connection, { session, version }) => {
+  hello: (connection, { session, version, takesPieces }) => {
     connection.version = version;
+    connection.takesPieces = takesPieces;
     const user = session ? connection.services.accounts.userOf(session) : undefined;
     connection.become(user?.uid ?? '', user ? session : '');
     return { ...(user ?? signedOut), time: connection.services.clock() } satisfies Welcome;

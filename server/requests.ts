@@ -102,9 +102,10 @@ const readers = {
   ping: nothing,
 
   // Accounts
-  hello: ({ session, version = 0 }: Arguments) => ({
+  hello: ({ session, version = 0, takesPieces }: Arguments) => ({
     session: session ? checkSession(session) : '',
     version: checkCount(version, 'A version'),
+    takesPieces: takesPieces === true,
   }),
   signInAnonymously: ({ session }: Arguments) => ({ session: checkSession(session) }),
   signInWithCredential: ({ session, credential }: Arguments) => ({

@@ -6,8 +6,8 @@ import { isTooOld, type Outbox, type UnsentWrite } from './Outbox';
 
 export interface RequestOptions {
   /**
-   * Milliseconds after which the request fails with `unavailable`. Only for reads; without it the request waits for
-   * the connection.
+   * Milliseconds after which the request fails with `unavailable`, unless a long response is arriving just then. Only for
+   * reads; without it the request waits for the connection.
    */
   readonly timeout?: number;
   /**
@@ -53,7 +53,11 @@ export class PendingRequests {
   private readonly run = randomId(16);
 
   constructor(
-    private readonly line: { readonly isOpen: boolean; send(text: string): void },
+    private readonly line: {
+      readonly isOpen: boolean;
+      readonly isReceiving: boolean;
+      send(text: string): void;
+    },
     private readonly outbox: Outbox,
   ) {}
 
@@ -156,10 +160,17 @@ export class PendingRequests {
     return new Promise((resolve, reject) => {
       const pending: Pending = { id, text, ...options, firstSentAt, resolve, reject };
       this.pending.set(id, pending);
-      if (timeout !== undefined) pending.timer = setTimeout(() => this.expire(pending), timeout);
+      if (timeout !== undefined) this.limit(pending, timeout);
       options.signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
       if (this.isReady) this.send(pending);
     });
+  }
+
+  private limit(pending: Pending, timeout: number): void {
+    pending.timer = setTimeout(() => {
+      if (this.line.isReceiving && !pending.response) this.limit(pending, timeout);
+      else this.expire(pending);
+    }, timeout);
   }
 
   private get isReady(): boolean {

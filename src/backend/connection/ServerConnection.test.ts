@@ -184,6 +184,27 @@ it('gives up a read in time, also while a new connection stays silent', async ()
   vi.useRealTimers();
 });
 
+it('waits for a long response as long as its pieces arrive', async () => {
+  vi.useFakeTimers();
+  let isBusy = false;
+  const { connection, sockets } = openConnection((socket, message, index) => {
+    // Everything else has to wait.
+    if (message.op !== 'get') return isBusy ? undefined : acknowledge(socket, message, index);
+    isBusy = true;
+    for (const [at, piece] of [...`{"id":"${message.id}","result":"a drawing"}`, ''].entries()) {
+      setTimeout(() => socket.onmessage?.({ data: `+${piece}` }), 2500 * at);
+    }
+  });
+  connection.open();
+  sockets[0]?.onopen?.();
+  const found = connection.request('get', {}, { timeout: 10_000 });
+  const state = found.then((result) => [result, sockets.length]);
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(await state).toEqual(['a drawing', 1]);
+  connection.close();
+  vi.useRealTimers();
+});
+
 it('reports a finished request only together with all updates, even if the connection is lost before they arrive', async () => {
   vi.useFakeTimers();
   let isCutOff = false;

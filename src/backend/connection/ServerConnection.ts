@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { BackendError } from '../BackendError';
 import { phoneMillis } from '../clock';
-import type { Changes, ServerClock, ServerMessage } from '../shared/protocol';
+import { type Changes, pieceMark, type ServerClock, type ServerMessage } from '../shared/protocol';
 import { fromText, toText } from '../shared/values';
 import type { Outbox, UnsentWrite } from './Outbox';
 import { PendingRequests, type RequestOptions } from './PendingRequests';
@@ -77,12 +77,16 @@ export class ServerConnection {
   private lastId = '';
   /** Id of the last message sent by `tell`, until it is answered. */
   private lastToldId = '';
+  /** The beginning of a long message that is still arriving. */
+  private begun = '';
   /** The messages of the present update. */
   private arrived: ServerMessage[] = [];
   private isClosed = false;
   private failures = 0;
   private retry: ReturnType<typeof setTimeout> | undefined;
   private watchdog: ReturnType<typeof setTimeout> | undefined;
+  /** True if nothing has arrived since the last ping. */
+  private isTesting = false;
   /**
    * Factor on the timeouts. Grows each time the connection seemed dead, since a large response may just have been
    * slow and has to arrive at some point.
@@ -107,7 +111,7 @@ export class ServerConnection {
     this.awaitMessage();
     socket.onopen = () => this.greet();
     socket.onmessage = ({ data }) => {
-      if (this.socket === socket) this.receive(readMessage(data));
+      if (this.socket === socket) this.hear(data);
     };
     socket.onerror = () => {};
     socket.onclose = () => this.drop(socket);
@@ -176,19 +180,37 @@ export class ServerConnection {
     this.requests.giveUpAll(reason);
   }
 
+  /** True while a long message is arriving. Whatever comes after it has to wait. */
+  get isReceiving(): boolean {
+    return this.begun !== '';
+  }
+
   send(text: string): void {
     if (this.isOpen) this.socket?.send(text);
   }
 
   private greet(): void {
     this.isOpen = true;
-    this.greetingId = this.askTime('hello', this.events.greeting());
+    this.greetingId = this.askTime('hello', { ...this.events.greeting(), takesPieces: true });
     this.lastId = this.requests.newId();
     this.lastToldId = '';
     this.requests.sendAgain();
     this.events.reopened();
     this.send(toText({ id: this.lastId, op: 'ping' }));
     this.awaitMessage();
+  }
+
+  private hear(data: unknown): void {
+    if (typeof data !== 'string' || !data.startsWith(pieceMark)) this.receive(readMessage(data));
+    else if (data === pieceMark) {
+      const whole = this.begun;
+      this.begun = '';
+      this.receive(readMessage(whole));
+    } else {
+      this.begun += data.slice(pieceMark.length);
+      // Pings go on meanwhile, or the server would take the connection for dead.
+      if (this.isTesting) this.awaitMessage();
+    }
   }
 
   private receive(message: ServerMessage): void {
@@ -225,6 +247,7 @@ export class ServerConnection {
     if (this.socket !== socket) return;
     this.socket = undefined;
     this.isOpen = false;
+    this.begun = '';
     for (const { changes } of this.arrived.splice(0)) if (changes) this.events.brokenOff(changes);
     this.lastId = '';
     clearTimeout(this.watchdog);
@@ -243,6 +266,7 @@ export class ServerConnection {
   private awaitMessage(): void {
     const { socket } = this;
     clearTimeout(this.watchdog);
+    this.isTesting = false;
     const delay = this.isResponsePending ? pendingPingDelay : idlePingDelay;
     if (socket) this.watchdog = setTimeout(() => this.probe(socket), delay);
   }
@@ -250,11 +274,13 @@ export class ServerConnection {
   private probe(socket: Socket): void {
     clearTimeout(this.watchdog);
     const sendTime = this.requests.length / minCharsPerMillisecond;
-    if (this.requests.isWaitingSince(phoneMillis() - responseTimeout * this.timeoutFactor - sendTime)) {
+    const waitTime = responseTimeout * this.timeoutFactor + sendTime;
+    if (!this.isReceiving && this.requests.isWaitingSince(phoneMillis() - waitTime)) {
       this.renew(socket);
       return;
     }
     this.watchdog = setTimeout(() => this.renew(socket), pingTimeout * this.timeoutFactor + sendTime);
+    this.isTesting = true;
     this.askTime('ping');
   }
 

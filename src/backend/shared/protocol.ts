@@ -59,6 +59,12 @@ export interface ServerMessage {
   readonly isPart?: boolean;
 }
 
+/**
+ * Begins each piece of a long message, and ends the message when it stands alone. A phone on a slow connection sees by the
+ * pieces that the message is on its way.
+ */
+export const pieceMark = '+';
+
 /** The backend's time in milliseconds. Part of the responses to greetings and pings. */
 export interface ServerClock {
   readonly time: number;
