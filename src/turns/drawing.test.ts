@@ -175,6 +175,23 @@ test('a drawing that is withdrawn before it was stored is never sent', async () 
   expect(bo.games.findGame(ada.id)).toBeUndefined();
 });
 
+test('a drawing that is sent again while it is still on its way is uploaded only once', async () => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  const { round } = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true });
+  round.controller.boardFor({ width: 390, height: 405 });
+  drawLine(round);
+  const upload = vi.spyOn(ada.backend.documents, 'transaction').mockReturnValueOnce(new Promise(() => {}));
+  vi.useFakeTimers();
+  round.add({ type: 'SendDrawingEvent' });
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(round.state.type).toBe('saveFailed');
+  round.add({ type: 'SendDrawingEvent' });
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  expect([round.state.type, upload.mock.calls.length]).toEqual(['saving', 1]);
+  round.close();
+});
+
 test('an unsent drawing survives a restart until it is sent or discarded', async () => {
   const game = ada.games.newGameModel(bo.id, 'friends');
   const open = () => new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
