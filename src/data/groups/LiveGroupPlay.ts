@@ -1,6 +1,6 @@
 import { BehaviorSubject, distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
 import { isNetworkFailure } from '../../backend/BackendError';
-import type { Documents, Transaction } from '../../backend/Documents';
+import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type GroupDrawing, groupDrawingToMap } from '../../records/DrawingData';
 import { documentPath } from '../../records/documentPath';
@@ -24,6 +24,7 @@ import type {
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { tryUntilDone } from '../../state/tryUntilDone';
+import { uploadDrawing } from '../drawings/uploadDrawing';
 import { outcomeOfRefusal } from '../games/TurnOutcome';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
@@ -111,21 +112,18 @@ export class LiveGroupPlay implements GroupPlayService {
 
   async hangDrawing(drawing: GroupDrawing, signal?: AbortSignal): Promise<HangOutcome> {
     const { documents } = this.options;
-    const path = documentPath('drawings_v3', drawing.id);
-    const store = async (transaction: Transaction) => {
-      transaction.set(path, groupDrawingToMap(drawing));
-    };
+    const { id, groupId, slotId } = drawing;
     try {
-      await documents.transaction(store, signal && { signal });
+      await uploadDrawing(documents, id, groupDrawingToMap(drawing), signal);
       // It is stored, so a bad connection only delays the news whether it was in time.
-      const stored = await tryUntilDone(
-        () => documents.get(path),
+      const guesses = await tryUntilDone(
+        () => documents.get(documentPath('groups/slots/guess_data', groupId, slotId, id)),
         () => !this.isClosed,
         isNetworkFailure,
       );
-      if (!stored) return 'failed';
-      // A drawing that arrived too late has no canvas id any more.
-      return stored.data?.sid === undefined ? 'late' : 'up';
+      if (!guesses) return 'failed';
+      // Nobody can guess a drawing that arrived too late.
+      return guesses.exists ? 'up' : 'late';
     } catch (error) {
       console.error('A drawing could not be stored', error);
       return outcomeOfRefusal(error) === 'outdated' ? 'outdated' : 'failed';
