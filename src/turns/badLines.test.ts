@@ -250,20 +250,30 @@ test.each([
   await vi.waitFor(() => expect(told()).toHaveLength(arrived === 'other' ? 0 : 1));
 });
 
-test('a drawing for a group stays saved if its player signs out while it is being sent', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {});
-  const { id, scope, backend } = await openPhone(await newPlayer());
-  const signOut = () => {
-    void backend.accounts.signOut();
-    closePlayerScope();
-  };
-  scope.register(GroupPlayService, { setSending: signOut } as unknown as GroupPlayService);
-  const facts = { drawingNumber: 1, usedColors: [], suggestedColors: [], inspirationUsed: false };
-  const move: PendingMove = { type: 'groupDrawing', drawingId: 'drawing', drawing: {}, place: {}, facts };
-  savePendingMove(moveKey(id, move), move);
-  await finishPendingMoves();
-  expect(pendingMoveKeys(id)).toHaveLength(1);
-});
+test.each(['its player signs out', 'the backend fails'])(
+  'a drawing for a group stays saved if %s while it is being sent',
+  async (trouble) => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const { id, scope, backend } = await openPhone(await newPlayer());
+    const setSending = (_slotId: string, isSending: boolean) => {
+      if (!isSending) return;
+      if (trouble === 'the backend fails') {
+        vi.spyOn(server.services.commits, 'runOnce').mockImplementationOnce(() => {
+          throw new Error('No');
+        });
+      } else {
+        void backend.accounts.signOut();
+        closePlayerScope();
+      }
+    };
+    scope.register(GroupPlayService, { setSending } as unknown as GroupPlayService);
+    const facts = { drawingNumber: 1, usedColors: [], suggestedColors: [], inspirationUsed: false };
+    const move: PendingMove = { type: 'groupDrawing', drawingId: 'drawing', drawing: {}, place: {}, facts };
+    savePendingMove(moveKey(id, move), move);
+    await finishPendingMoves();
+    expect(pendingMoveKeys(id)).toHaveLength(1);
+  },
+);
 
 test('a guess and its playback that an older version stored, but didn’t pay any more, are paid once', async () => {
   const [artistStorage, guesserStorage] = [await newPlayer(), await newPlayer()];

@@ -1,8 +1,8 @@
 import { firstValueFrom } from 'rxjs';
-import { isNetworkFailure } from '../backend/BackendError';
+import { BackendError, type BackendErrorCode } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
-import { isMoveSaved, outcomeOfRefusal, type TurnOutcome } from '../data/games/TurnOutcome';
+import { isMoveSaved, type TurnOutcome } from '../data/games/TurnOutcome';
 import { actionOf } from '../data/progression/actionOf';
 import { publishPicture } from '../drawing/publishPicture';
 import { settleGroupDrawing } from '../drawScreen/settleGroupDrawing';
@@ -38,6 +38,8 @@ interface Finished {
   readonly settle?: () => unknown;
 }
 const movedOn: Finished = { outcome: 'movedOn' };
+/** Errors that the move itself causes, so that it fails each time. */
+const hopeless: ReadonlySet<BackendErrorCode> = new Set(['not-found', 'invalid-argument']);
 
 let running: Promise<void> | undefined;
 
@@ -80,9 +82,9 @@ async function finishMove(key: string, player: OwnPlayer): Promise<void> {
     if (outcome === 'stored') settle?.();
   } catch (error) {
     console.error('A move of the last run cannot be finished', error);
-    // Without a connection or before an update, the move stays saved for the next time.
-    const isRefused = !isNetworkFailure(error) && outcomeOfRefusal(error) !== 'outdated';
-    if (isRefused && isSignedIn(player)) removePendingMove(key);
+    // Without a connection, before an update or after an error in the backend, the move stays saved for the next time.
+    const isBroken = !(error instanceof BackendError) || hopeless.has(error.code);
+    if (isBroken && isSignedIn(player)) removePendingMove(key);
   } finally {
     release?.();
   }
