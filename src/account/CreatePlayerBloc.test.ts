@@ -1,8 +1,12 @@
 import { NEVER } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { expectLog } from '../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import { BackendError } from '../backend/BackendError';
+import { pngOf } from '../backend/contract/pngOf';
 import { openTestPlayers } from '../data/players/openTestPlayers';
 import { emptyPlayerRecord, type PlayerRecord } from '../records/PlayerRecord';
+import { avatarPath } from '../records/UserData';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import type { PlayerCreation } from '../registry/contracts/PlayerCreation';
@@ -29,7 +33,7 @@ async function openForm() {
   });
   const type = (name: string) => bloc.add({ type: 'UserNameEditedEvent', name });
   const says = (text: string) => vi.waitFor(() => expect(nameFeedback(bloc.state).text).toBe(text));
-  return { bloc, players, onCreated, type, says };
+  return { phone, bloc, players, onCreated, type, says };
 }
 
 test('a free name is suggested, typed names are checked, and the chosen one creates the player', async () => {
@@ -65,6 +69,19 @@ test('a free name is suggested, typed names are checked, and the chosen one crea
     bloc.close();
     players.close();
   }
+});
+
+test('a photo that could not be sent before the player was created is sent again', async () => {
+  const { phone, bloc, players, onCreated, type } = await openForm();
+  vi.spyOn(phone.files, 'upload').mockRejectedValueOnce(new BackendError('unavailable', 'Offline'));
+  expectLog('error', avatarPath(players.playerId));
+  bloc.add({ type: 'PhotoPickedEvent', photo: pngOf(3, 3) });
+  type('vermeer');
+  bloc.add({ type: 'CreateEvent' });
+  await vi.waitFor(() => expect(onCreated).toHaveBeenCalled());
+  bloc.close();
+  await vi.waitFor(() => expect(players.own.currentPlayer.user.photo).toContain(players.playerId));
+  players.close();
 });
 
 test('after a timeout the form can be used again, and a late response still opens the game', async () => {

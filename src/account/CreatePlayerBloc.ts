@@ -8,6 +8,7 @@ import type { PlayerCreation } from '../registry/contracts/PlayerCreation';
 import type { PlayerSearchResult } from '../registry/contracts/PlayerSearch';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { Bloc } from '../state/Bloc';
+import { showToast } from '../ui/overlays/toasts';
 
 /** `late`: no response after `creationTimeout`. The player can edit the form and tap again. */
 type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'late' | 'failed' | 'success' | 'error';
@@ -42,6 +43,8 @@ export interface CreatePlayerNeeds {
 /** The form in which a new player chooses a name and a photo. */
 export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState> {
   private photoAddress = '';
+  /** The chosen picture, if it could not be uploaded. */
+  private unsentPhoto: Uint8Array | undefined;
   private lastSearchedName = '';
   /** Kept while the player types, since the same name may be typed again. */
   private lastCheck: PlayerSearchResult | undefined;
@@ -103,6 +106,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
     this.emit({ ...this.state, photo });
     this.uploading = this.needs.ownPlayer.uploadAvatar(photo).then((address) => {
       this.photoAddress = address ?? this.photoAddress;
+      if (this.state.photo === photo) this.unsentPhoto = address ? undefined : photo;
     });
     await this.uploading;
     this.logStep(EditProfileStep.editPhotoComplete);
@@ -133,6 +137,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
       this.isCreating = false;
       this.stopTimeout();
     }
+    if (!isEmptyPlayer(player)) void this.sendPhotoAgain();
     if (this.closed) return;
     if (isEmptyPlayer(player)) {
       // Another player took the name first. Check it again, so that the form says so.
@@ -144,6 +149,14 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
     this.emit({ ...this.state, status: 'success' });
     this.logStep(EditProfileStep.complete);
     await this.needs.onCreated();
+  }
+
+  /** Once there is a player, the upload goes on for longer. */
+  private async sendPhotoAgain(): Promise<void> {
+    const { unsentPhoto, needs } = this;
+    if (unsentPhoto && !(await needs.ownPlayer.uploadAvatar(unsentPhoto))) {
+      showToast('Your photo could not be saved.');
+    }
   }
 
   private async assignRandomUserName(): Promise<void> {
