@@ -1,4 +1,4 @@
-import { concatMap, distinctUntilChanged, firstValueFrom, type Observable } from 'rxjs';
+import { distinctUntilChanged, firstValueFrom, type Observable, of, switchMap } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import type { Group } from '../../records/groups/Group';
 import type { GroupBlockEntry, GroupMember } from '../../records/groups/GroupMember';
@@ -42,8 +42,8 @@ export class LiveGroups implements GroupsService {
       this.groups.of(id).pipe(
         // A new photo has the same path, so the time of the change is compared, too.
         distinctUntilChanged((one, other) => photoKey(one) === photoKey(other)),
-        concatMap(async (group) =>
-          group?.photo === groupPhotoLink(id) ? latestAddress(storage, groupPhotoPath(id)) : '',
+        switchMap((group) =>
+          group?.photo === groupPhotoLink(id) ? latestAddress(storage, groupPhotoPath(id)) : of(''),
         ),
         distinctUntilChanged(),
       ),

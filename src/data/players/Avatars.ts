@@ -1,4 +1,4 @@
-import { concatMap, distinctUntilChanged, map, type Observable } from 'rxjs';
+import { distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
 import { storageScheme, type UserData, visiblePhoto } from '../../records/UserData';
 import type { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
 import type { StorageService } from '../../registry/contracts/StorageService';
@@ -19,7 +19,7 @@ export class Avatars implements PlayerAvatars {
       userStream(playerId).pipe(
         // A new photo has the same path, so the time of the change is compared, too.
         distinctUntilChanged((one, other) => photoKey(one) === photoKey(other)),
-        concatMap((user) => this.resolve(user)),
+        switchMap((user) => this.resolve(user)),
         map((address) => {
           this.known.set(playerId, address);
           return address;
@@ -42,9 +42,9 @@ export class Avatars implements PlayerAvatars {
     this.streams.close();
   }
 
-  private async resolve(user: UserData): Promise<string> {
+  private resolve(user: UserData): Observable<string> {
     const photo = visiblePhoto(user, this.ownId);
-    if (!photo.startsWith(storageScheme)) return photo;
+    if (!photo.startsWith(storageScheme)) return of(photo);
     return latestAddress(this.storage, photo.slice(storageScheme.length));
   }
 }

@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { expectLog } from '../../../server/testing/expectLog';
 import { BackendError } from '../../backend/BackendError';
 import { minute, second } from '../../state/durations';
 import { delayMilliseconds } from '../../state/waits';
 import { FileStorage } from './FileStorage';
+import { latestAddress } from './latestAddress';
 
 const [old, newer] = [new Uint8Array(1), new Uint8Array(2)];
 
@@ -34,5 +36,28 @@ test('a picture waits for the connection, but neither replaces a newer one nor i
   expect(stored).toEqual([newer, old, newer]);
   trouble = 'permission-denied';
   expect(await storage.uploadPng('photo', old, minute)).toBe(false);
+  vi.useRealTimers();
+});
+
+test("a photo shows once its address can be read, however long that takes, and '' stands for a missing one", async () => {
+  vi.useFakeTimers();
+  const trouble = new BackendError('unavailable', '');
+  let answer: string | BackendError = trouble;
+  const downloadUrl = async () => {
+    if (typeof answer === 'string') return answer;
+    throw answer;
+  };
+  const storage = new FileStorage({ upload: async () => {}, downloadUrl });
+  const shown: string[] = [];
+  const look = () => latestAddress(storage, 'photo').subscribe((address) => shown.push(address));
+  look();
+  await vi.advanceTimersByTimeAsync(5 * minute);
+  answer = 'https://photo';
+  await vi.advanceTimersByTimeAsync(minute);
+  answer = new BackendError('not-found', '');
+  expectLog('warn', 'There is no picture at photo');
+  look();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown).toEqual(['https://photo', '']);
   vi.useRealTimers();
 });
