@@ -28,6 +28,7 @@ const without = (found: readonly Group[], own: readonly Group[]): readonly Group
 
 export class LiveGroupFinder implements GroupFinder {
   private readonly lists = new ReplaySubject<readonly Group[]>(1);
+  private isLoaded = false;
   private readonly departures: Subscription;
   readonly recommendedGroups: Observable<readonly Group[]>;
 
@@ -57,7 +58,11 @@ export class LiveGroupFinder implements GroupFinder {
   async refreshRecommendedGroups(): Promise<void> {
     const fbFriends = await firstValueFrom(this.options.friends.facebookFriendIds);
     const request = { excludedGroups: [], count: 25, fbFriends: [...fbFriends] };
-    this.lists.next((await this.ask('recommendedGroups', request)) ?? []);
+    const found = await this.ask('recommendedGroups', request);
+    // After a failure the last list stays. If there is none, pages stop waiting for it.
+    if (!found && this.isLoaded) return;
+    this.isLoaded = true;
+    this.lists.next(found ?? []);
   }
 
   async searchGroups(name: string): Promise<readonly Group[]> {

@@ -1,8 +1,10 @@
-import { EMPTY, filter, firstValueFrom, map } from 'rxjs';
+import { EMPTY, filter, firstValueFrom, map, of } from 'rxjs';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { forJson } from '../../../server/functions/callData';
 import { changeAfterReads } from '../../../server/testing/changeAfterReads';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { BackendError } from '../../backend/BackendError';
 import { Timestamp } from '../../backend/Timestamp';
 import { type Group, groupShape, isGroupArchivedFor, isGroupChatOpenFor } from '../../records/groups/Group';
 import { playerInventoryToJson } from '../../records/PlayerInventory';
@@ -17,6 +19,7 @@ import { SupportRepository } from '../support/SupportRepository';
 import { newGroupRecord } from './createGroup';
 import { GroupsRepository } from './GroupsRepository';
 import { LiveGroupEditor } from './LiveGroupEditor';
+import { LiveGroupFinder } from './LiveGroupFinder';
 import { LiveGroups } from './LiveGroups';
 import { LiveMembership } from './LiveMembership';
 
@@ -336,4 +339,19 @@ test('an invitation without an answer is withdrawn after a week', async () => {
   });
   for (let time = 0; time < 2; time++) await ada.membership.clearOldGroupInvites(groupId);
   expect(stored(groupId)?.invitedIds).toEqual([]);
+});
+
+test('recommended groups stay on the list if the backend fails to recommend others', async () => {
+  const group = groupShape.write(newGroupRecord('g', 'ada', { type: 'public', name: 'Owls' }));
+  const answers = [JSON.stringify({ success: true, data: [forJson(group)] })];
+  const call = async () => answers.pop() ?? Promise.reject(new BackendError('internal', 'No'));
+  const finder = new LiveGroupFinder({
+    functions: { call },
+    groups: { playerGroups: of([]), cachedPlayerGroups: async () => [] },
+    friends: { facebookFriendIds: of([]) },
+  });
+  expectLog('error', 'recommendedGroups failed');
+  for (let visit = 0; visit < 2; visit++) await finder.refreshRecommendedGroups();
+  expect(await firstValueFrom(finder.recommendedGroups)).toMatchObject([{ id: 'g' }]);
+  finder.close();
 });
