@@ -198,6 +198,16 @@ test("removed players need an invitation to come back, those who declined or lef
   expect(stored(groupId, 'blocklist', bob.playerId)).toBeUndefined();
 });
 
+test('an invitation shows even if the connection was lost before its details had arrived', async () => {
+  const [ada, bob] = [await signIn(), await signIn()];
+  expect(await ada.membership.sendGroupInvite(await found(ada), bob.playerId)).toBe('done');
+  vi.spyOn(bob.documents, 'get').mockRejectedValueOnce(new BackendError('unavailable', 'Offline'));
+  expectLog('error', 'A step failed');
+  expect(await firstValueFrom(bob.groups.invitations.pipe(filter((list) => list.length > 0)))).toHaveLength(
+    1,
+  );
+});
+
 test('the group always has an owner, even if owner and moderator leave at the same time', async () => {
   const [ada, bob, eve, joe] = [await signIn(), await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);

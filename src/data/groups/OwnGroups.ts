@@ -10,11 +10,13 @@ import {
   shareReplay,
   takeUntil,
 } from 'rxjs';
+import { isNetworkFailure } from '../../backend/BackendError';
 import { nowMillis } from '../../backend/clock';
 import type { Group } from '../../records/groups/Group';
 import type { GroupInvite } from '../../records/groups/GroupMember';
 import type { GroupInvitation } from '../../registry/contracts/GroupsService';
 import { week } from '../../state/durations';
+import { tryUntilDone } from '../../state/tryUntilDone';
 import type { GroupsRepository } from './GroupsRepository';
 
 /** Invitations expire after a week. */
@@ -24,6 +26,7 @@ export const isOpenInvite = ({ invitedAt }: Pick<GroupInvite, 'invitedAt'>): boo
 /** The player's groups and invitations. Watched from the first subscription until the player signs out. */
 export class OwnGroups {
   private readonly closed = new ReplaySubject<void>(1);
+  private isClosed = false;
   private known: readonly Group[] = [];
   private invited: readonly GroupInvitation[] = [];
 
@@ -45,6 +48,7 @@ export class OwnGroups {
   }
 
   close(): void {
+    this.isClosed = true;
     this.closed.next();
   }
 
@@ -85,9 +89,14 @@ export class OwnGroups {
     return this.invited;
   }
 
+  /** Waits for a connection: the invitations are read again only when one of their groups changes. */
   private async readInvite(groupId: string) {
     try {
-      return await this.repository.fetchInvite(groupId);
+      return await tryUntilDone(
+        () => this.repository.fetchInvite(groupId),
+        () => !this.isClosed,
+        isNetworkFailure,
+      );
     } catch (error) {
       console.error(`The invitation to ${groupId} cannot be read`, error);
       return undefined;
