@@ -100,11 +100,14 @@ test('a game opens at its next turn, and a missing replay can be skipped', async
   const get = documents.get.bind(documents);
   const read = vi.spyOn(documents, 'get');
   expectLog('error', 'LoadGameBloc failed');
-  for (const lost of ['drawings_v3', 'guess_records']) {
+  for (const [lost, code] of [
+    ['drawings_v3', 'unavailable'],
+    ['guess_records', 'unavailable'],
+    ['drawings_v3', 'deadline-exceeded'],
+    ['guess_records', 'deadline-exceeded'],
+  ] as const) {
     read.mockImplementation((path, ...more) =>
-      String(path).includes(lost)
-        ? Promise.reject(new BackendError('unavailable', 'No line'))
-        : get(path, ...more),
+      String(path).includes(lost) ? Promise.reject(new BackendError(code, 'No line')) : get(path, ...more),
     );
     expect(await opened(new LoadGameBloc(game)), lost).toEqual({ type: 'failed' });
   }

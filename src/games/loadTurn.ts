@@ -1,4 +1,4 @@
-import { BackendError } from '../backend/BackendError';
+import { isNetworkFailure } from '../backend/BackendError';
 import type { GameModel } from '../data/games/GameModel';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
 import type { GameDrawing } from '../records/DrawingData';
@@ -37,7 +37,7 @@ export async function loadTurn(game: GameModel, isNewGame = false): Promise<Load
         loadMyDrawing(game).catch((error: unknown) => {
           // The backend can't be reached, but the drawing exists. Skipping the replay now would cost the player its
           // coins.
-          if (error instanceof BackendError && error.code === 'unavailable') throw error;
+          if (isNetworkFailure(error)) throw error;
           console.error('The own drawing cannot be read', error);
           return undefined;
         }),

@@ -1,4 +1,4 @@
-import { BackendError } from '../backend/BackendError';
+import { isNetworkFailure } from '../backend/BackendError';
 import type { Documents } from '../backend/Documents';
 import { openCollection } from '../data/openCollection';
 import type { GuessRecord } from '../records/GuessRecord';
@@ -15,7 +15,7 @@ export function createGuessRecordRepository(documents: Documents): GuessRecordRe
       } catch (error) {
         // The backend can't be reached, but the record exists. Treating it as missing would cost the artist the
         // reward.
-        if (error instanceof BackendError && error.code === 'unavailable') throw error;
+        if (isNetworkFailure(error)) throw error;
         return Result.error(2, `Exception - ${errorText(error)}`);
       }
     },
