@@ -6,13 +6,13 @@ import { ServerDocuments } from './ServerDocuments';
 
 it('retries a watch that was lost or has failed, and reports errors that persist', async () => {
   vi.useFakeTimers();
-  let server: 'deaf' | 'well' | 'in trouble' = 'deaf';
+  let server: 'deaf' | 'well' | 'out of order' | 'in trouble' = 'deaf';
   let asked = 0;
   const answer = () => {
     asked += 1;
     if (server === 'well') documents.take({ documents: [], queries: [[1, { all: [] }]] });
-    if (server === 'in trouble') {
-      const code = asked % 2 ? 'internal' : 'resource-exhausted';
+    if (server === 'out of order' || server === 'in trouble') {
+      const code = server === 'out of order' ? 'unavailable' : asked % 2 ? 'internal' : 'resource-exhausted';
       documents.take({ documents: [], queries: [], refused: [[1, { code, message: '' }]] });
     }
     documents.tell();
@@ -28,7 +28,16 @@ it('retries a watch that was lost or has failed, and reports errors that persist
   expect(found).toHaveBeenCalledWith([]);
   expect(asked).toBe(2);
 
+  // What was found stays as long as that takes.
+  server = 'out of order';
+  documents.reopen();
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(refused).not.toHaveBeenCalled();
+  server = 'well';
+  await vi.advanceTimersByTimeAsync(200_000);
+
   server = 'in trouble';
+  asked = 2;
   documents.reopen();
   await vi.advanceTimersByTimeAsync(6000);
   expect(refused).not.toHaveBeenCalled();

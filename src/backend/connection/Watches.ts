@@ -81,7 +81,9 @@ export class Watches {
   /** The server has ended a watch. */
   refuse([id, { code, message, details }]: NonNullable<Changes['refused']>[number]): void {
     const refused = this.open.get(id);
-    if (refused && retriedErrors.has(code) && refused.failures < maxFailures) {
+    // The backend may be out of order for long. What the subscriber has already stays until then, as writes do.
+    const isPatient = code === 'unavailable' && refused?.watch.isKnown();
+    if (refused && retriedErrors.has(code) && (isPatient || refused.failures < maxFailures)) {
       refused.failures += 1;
       refused.hasFailed = true;
       this.remind();
