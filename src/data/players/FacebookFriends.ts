@@ -1,10 +1,25 @@
-import { distinctUntilChanged, map, type Observable, ReplaySubject, switchMap } from 'rxjs';
+import {
+  catchError,
+  defer,
+  distinctUntilChanged,
+  EMPTY,
+  map,
+  type Observable,
+  ReplaySubject,
+  startWith,
+  switchMap,
+  timer,
+} from 'rxjs';
 import type { Accounts, Functions } from '../../backend/Backend';
+import { isNetworkFailure } from '../../backend/BackendError';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import type { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import type { Players } from '../../registry/contracts/Players';
 import { Disposer } from '../../state/Disposer';
 import { PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
+
+const retryTime = 5000;
+const none: readonly string[] = [];
 
 export class FacebookFriends implements PlayerFriends {
   private readonly resources = new Disposer();
@@ -28,6 +43,7 @@ export class FacebookFriends implements PlayerFriends {
       map(({ providerId }) => providerId),
       distinctUntilChanged(),
       switchMap(() => this.loadIds()),
+      distinctUntilChanged(),
     );
     this.resources.add(ids.subscribe((found) => this.ids.next(found)));
     const friends = this.ids.pipe(switchMap((found) => this.loadFriends(found)));
@@ -38,13 +54,15 @@ export class FacebookFriends implements PlayerFriends {
     this.resources.dispose();
   }
 
-  private async loadIds(): Promise<readonly string[]> {
-    try {
-      return await this.accounts.friendIds('facebook.com');
-    } catch (error) {
-      console.error('The Facebook friends cannot be read', error);
-      return [];
-    }
+  /** After a failure nobody has to wait for them. Without a connection they still come later. */
+  private loadIds(): Observable<readonly string[]> {
+    return defer(() => this.accounts.friendIds('facebook.com')).pipe(
+      catchError((error, again) => {
+        console.error('The Facebook friends cannot be read', error);
+        const later = isNetworkFailure(error) ? timer(retryTime).pipe(switchMap(() => again)) : EMPTY;
+        return later.pipe(startWith(none));
+      }),
+    );
   }
 
   private async loadFriends(ids: readonly string[]): Promise<readonly PlayerRecord[]> {

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { countWatches } from '../../../server/testing/countWatches';
 import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
-import type { Backend } from '../../backend/Backend';
+import { type Backend, signedOut } from '../../backend/Backend';
 import { BackendError } from '../../backend/BackendError';
 import { pngOf } from '../../backend/contract/pngOf';
 import { memoryStorage } from '../../backend/storage';
@@ -13,7 +13,9 @@ import { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
+import type { Players } from '../../registry/contracts/Players';
 import { GameModel } from '../games/GameModel';
+import { FacebookFriends } from './FacebookFriends';
 import { OpponentList } from './OpponentList';
 import { openTestPlayers, type TestPlayers } from './openTestPlayers';
 
@@ -259,4 +261,18 @@ test('a new picture replaces the former one for everybody, and a hidden one is s
   expect(await firstValueFrom(own.pipe(filter(Boolean)))).toContain('http');
   painter.close();
   friend.close();
+});
+
+test('friends on Facebook come later if the game was started without a connection', async () => {
+  vi.useFakeTimers();
+  expectLog('error', 'The Facebook friends cannot be read');
+  const friendIds = vi.fn(async () => ['bob']).mockRejectedValueOnce(new BackendError('unavailable', ''));
+  const users = of({ ...signedOut, uid: 'ada' });
+  const functions = { call: async () => '{"success":true,"data":[]}' };
+  const friends = new FacebookFriends(functions, {} as Players, { users, friendIds });
+  const found = firstValueFrom(friends.facebookFriendIds.pipe(take(2), toArray()));
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await found).toEqual([[], ['bob']]);
+  friends.close();
+  vi.useRealTimers();
 });
