@@ -2,6 +2,7 @@ import { ReplaySubject } from 'rxjs';
 import type { Config } from '../backend/Backend';
 import type { ConfigUpdateType, RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { Disposer } from '../state/Disposer';
+import { tryUntilDone } from '../state/tryUntilDone';
 
 const fetchTimeout = 20_000;
 const minimumFetchInterval = 300_000;
@@ -66,14 +67,25 @@ export class RemoteConfig implements RemoteConfigService {
     this.resources.dispose();
   }
 
-  /** Never rejects: if the request fails, the last values or the defaults are used. */
+  /** Never rejects: until the request succeeds, the last values or the defaults are used. */
   private async load(minimumInterval: number): Promise<void> {
     try {
-      await this.config.fetch({ timeout: fetchTimeout, minimumInterval });
-      await this.config.activate();
+      await this.fetch(minimumInterval);
     } catch (error) {
       console.warn('The remote configuration could not be fetched', error);
+      void this.loadLater();
     }
+  }
+
+  private async loadLater(): Promise<void> {
+    const isOpen = () => !this.resources.disposed;
+    await tryUntilDone(() => this.fetch(0), isOpen);
+    if (isOpen()) this.announce(this.config.keys());
+  }
+
+  private async fetch(minimumInterval: number): Promise<void> {
+    await this.config.fetch({ timeout: fetchTimeout, minimumInterval });
+    await this.config.activate();
   }
 
   private announce(keys: readonly string[]): void {
