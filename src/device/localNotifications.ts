@@ -31,6 +31,8 @@ export async function scheduleNotifications(notices: readonly LocalNotification[
       group: 'scrawlix-me',
       groupSummary: true,
       autoCancel: true,
+      // Android opens its settings for whoever schedules to the second without having been allowed to.
+      isExactNotification: false,
       ...(at && { schedule: { at, allowWhileIdle: true } }),
     })),
   });
