@@ -1,9 +1,20 @@
+import { Capacitor } from '@capacitor/core';
 import { filter, firstValueFrom } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { startTestServer } from '../../../server/testing/testServer';
 import { BackendError } from '../BackendError';
 import { Outbox } from '../connection/Outbox';
 import { memoryStorage } from '../storage';
+import { recallSession } from './LocalAccounts';
+
+const appSettings = vi.hoisted(() => new Map<string, string>());
+vi.mock('@capacitor/preferences', () => ({
+  Preferences: {
+    get: async ({ key }: { key: string }) => ({ value: appSettings.get(key) ?? null }),
+    set: async ({ key, value }: { key: string; value: string }) => void appSettings.set(key, value),
+    remove: async ({ key }: { key: string }) => void appSettings.delete(key),
+  },
+}));
 
 it('signs one player in and out in all tabs of a browser', async () => {
   const browser = new EventTarget();
@@ -78,5 +89,22 @@ it('signs one player in and out in all tabs of a browser', async () => {
   tell();
   await vi.waitFor(() => expect(new Outbox(storage).open(uid)).toEqual([]));
   vi.unstubAllGlobals();
+  await server.close();
+});
+
+it('keeps a guest signed in when the phone has deleted what the app’s page had stored', async () => {
+  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
+  const server = await startTestServer();
+  const start = async () => {
+    const storage = memoryStorage();
+    await recallSession(server.url, storage);
+    return (await server.connect(storage)).accounts;
+  };
+  const { uid } = await (await start()).signInAnonymously();
+  const again = await start();
+  expect(again.currentUser.uid).toBe(uid);
+  await again.signOut();
+  expect((await start()).currentUser.uid).toBe('');
+  vi.restoreAllMocks();
   await server.close();
 });

@@ -3,12 +3,7 @@ import { type Accounts, type AccountUser, type ProviderCredential, signedOut } f
 import type { ServerConnection } from '../connection/ServerConnection';
 import { randomId, rulesVersion, type ServerMessage, type Welcome } from '../shared/protocol';
 import { type KeyValueStorage, saveItem } from '../storage';
-import { copySession, readSessionCopy } from './sessionCopy';
-
-interface Session {
-  readonly secret: string;
-  readonly user: AccountUser;
-}
+import { copySession, readSessionCopy, type Session } from './sessionCopy';
 
 const storageKey = 'backend.session';
 /**
@@ -17,7 +12,7 @@ const storageKey = 'backend.session';
 const leavingKey = 'backend.leaving';
 const requestTimeout = 12_000;
 
-/** Restores a session that the browser has deleted. Call before connecting. */
+/** Restores a session that the browser or the phone has deleted. Call before connecting. */
 export async function recallSession(url: string, storage: KeyValueStorage): Promise<void> {
   if (storage.getItem(storageKey) || storage.getItem(leavingKey)) return;
   const copy = await readSessionCopy(url);
@@ -46,7 +41,7 @@ export class LocalAccounts implements Accounts {
     this.users = new BehaviorSubject(this.session?.user ?? signedOut);
     globalThis.addEventListener?.('storage', this.followOtherTabs);
     // Each start renews the copy, since browsers delete it 400 days after it was stored.
-    if (this.session) copySession(url, this.session.secret);
+    if (this.session) copySession(url, this.session);
   }
 
   close(): void {
@@ -182,7 +177,7 @@ export class LocalAccounts implements Accounts {
 
   /** Signs in or out here, and saves that for the next start and for other tabs. */
   private keep(session: Session | undefined): void {
-    if (session?.secret !== this.session?.secret) copySession(this.url, session?.secret);
+    if (session?.secret !== this.session?.secret) copySession(this.url, session);
     if (!session) this.storage.removeItem(storageKey);
     // Otherwise another tab has signed out, and this one is about to hear it.
     else if (session.secret !== this.leaving?.secret)

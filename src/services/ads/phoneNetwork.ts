@@ -1,13 +1,14 @@
 import type { PluginListenerHandle } from '@capacitor/core';
-import type { AdMobRevenueData } from '@capacitor-community/admob';
+import type { AdLoadInfo, AdMobRevenueData } from '@capacitor-community/admob';
 import type { InterstitialAdPlacement, W2EAdPlacement } from '../../records/tracking';
 import type { AdUnits } from '../../settings';
+import { inTime } from '../../state/waits';
 import type { AdKind, AdNetwork, ShowAd } from './AdNetwork';
 
-/**
- * The phone's ad network. It holds one loaded ad of each kind, so an ad is loaded again before it is shown if another
- * placement has replaced it.
- */
+/** Milliseconds in which an ad has to load once the player waits for it. Later it would interrupt the game. */
+const reloadTimeout = 5000;
+
+/** The phone's ad network. It holds one loaded ad of each unit. */
 export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
   // Resolves with the module, not with the plugin: the plugin has a method for every name, "then" included, so a
   // promise would treat it as another promise.
@@ -17,24 +18,26 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
   });
   ready.catch((error) => console.warn('The ad network could not be started', error));
 
-  const prepared = new Map<AdKind, string>();
-  const prepare = async (kind: 'interstitial' | 'w2e', adId: string) => {
-    const { AdMob } = await ready;
-    if (prepared.get(kind) === adId) return;
-    prepared.delete(kind);
-    if (kind === 'w2e') await AdMob.prepareRewardVideoAd({ adId, isTesting });
-    else await AdMob.prepareInterstitial({ adId, isTesting });
-    prepared.set(kind, adId);
+  const held = new Set<string>();
+  /** Loads an ad. The result takes it, and returns its id. Placements that share a unit share the ad. */
+  const load = async (prepare: () => Promise<AdLoadInfo>): Promise<() => Promise<string>> => {
+    const { adUnitId } = await prepare();
+    held.add(adUnitId);
+    return async () => {
+      const isLoaded = held.delete(adUnitId) || (await inTime(reloadTimeout, prepare()));
+      if (!isLoaded) throw new Error('The ad has taken too long to load');
+      return adUnitId;
+    };
   };
 
   return {
     async loadRewarded(placement: W2EAdPlacement): Promise<ShowAd> {
-      const adId = units.rewarded[placement];
-      await prepare('w2e', adId);
+      const { AdMob, RewardAdPluginEvents: events } = await ready;
+      const take = await load(() =>
+        AdMob.prepareRewardVideoAd({ adId: units.rewarded[placement], isTesting }),
+      );
       return async (onShown) => {
-        await prepare('w2e', adId);
-        prepared.delete('w2e');
-        const { AdMob, RewardAdPluginEvents: events } = await ready;
+        const adId = await take();
         let isEarned = false;
         return untilEnd((end) => [
           AdMob.addListener(events.Showed, () => void onShown()),
@@ -44,24 +47,23 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
           AdMob.addListener(events.Dismissed, () => end(isEarned)),
           AdMob.addListener(events.FailedToShow, () => end(false)),
           // Not awaited: it resolves when the reward is earned, before the ad is closed.
-          AdMob.showRewardVideoAd()
+          AdMob.showRewardVideoAd({ adId })
             .catch(() => end(false))
             .then(() => undefined),
         ]);
       };
     },
     async loadInterstitial(placement: InterstitialAdPlacement): Promise<ShowAd> {
-      const adId = placement === 'event' ? units.interstitial.event : units.interstitial.drawSend;
-      await prepare('interstitial', adId);
+      const { AdMob, InterstitialAdPluginEvents: events } = await ready;
+      const unit = placement === 'event' ? units.interstitial.event : units.interstitial.drawSend;
+      const take = await load(() => AdMob.prepareInterstitial({ adId: unit, isTesting }));
       return async (onShown) => {
-        await prepare('interstitial', adId);
-        prepared.delete('interstitial');
-        const { AdMob, InterstitialAdPluginEvents: events } = await ready;
+        const adId = await take();
         return untilEnd((end) => [
           AdMob.addListener(events.Showed, () => void onShown()),
           AdMob.addListener(events.Dismissed, () => end(true)),
           AdMob.addListener(events.FailedToShow, () => end(false)),
-          AdMob.showInterstitial()
+          AdMob.showInterstitial({ adId })
             .catch(() => end(false))
             .then(() => undefined),
         ]);
