@@ -21,7 +21,7 @@ const config: CapacitorConfig = {
   // The first colour of the launch picture: nothing flashes between the two.
   backgroundColor: '#1e1e46',
   plugins: {
-    // The game takes the launch picture away itself, when its first screen is whole.
+    // The game takes the launch picture away itself, when its page shows the same one.
     SplashScreen: { launchAutoHide: false },
     SystemBars: { hidden: true },
     FirebaseAuthentication: { skipNativeAuth: true, providers: ['apple.com', 'facebook.com'] },

@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import '../ui/global.css';
-import { requestPortrait, showLaunchFailure } from '../device/screen';
+import { requestPortrait, showLaunchFailure, uncoverPage } from '../device/screen';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
@@ -17,6 +17,7 @@ import { preloadPage } from './routeTable';
 /** Starts the game, up to the first screen. */
 export async function startUp(): Promise<void> {
   try {
+    uncoverPage();
     requestPortrait();
     retryFailedPictures();
     keepHeightWhileTyping();

@@ -11,6 +11,15 @@ export function requestPortrait(): void {
   void (screen.orientation as LockableOrientation).lock?.('portrait-primary').catch(() => {});
 }
 
+/**
+ * Removes the phone's own launch picture, since the page shows the same one. Before that, Android doesn't draw the page,
+ * and whoever waits for a decoded picture waits in vain. iPhones ignore it while that picture is still appearing, so it
+ * is repeated later.
+ */
+export function uncoverPage(): void {
+  if (Capacitor.isNativePlatform()) void SplashScreen.hide();
+}
+
 let showFirstScreen = () => {};
 /** Resolves when the first screen has taken the place of the launch picture. */
 export const firstScreenShown = new Promise<void>((resolve) => {
@@ -24,11 +33,11 @@ export function releaseLaunchSplash(): void {
   if (!launch || launch.matches('.leaving, .failed')) return;
   launch.classList.add('leaving');
   setTimeout(() => launch.remove(), 300);
-  if (Capacitor.isNativePlatform()) void SplashScreen.hide();
+  uncoverPage();
 }
 
 /** Shows on the launch picture that the game could not start, with a button to try again. */
 export function showLaunchFailure(): void {
   document.getElementById('launch')?.classList.add('failed');
-  if (Capacitor.isNativePlatform()) void SplashScreen.hide();
+  uncoverPage();
 }
