@@ -2,13 +2,13 @@ import { Browser } from '@capacitor/browser';
 import { Capacitor } from '@capacitor/core';
 import { firstValueFrom, fromEvent, map, merge, race, timer } from 'rxjs';
 
-/** Milliseconds in which a mail program opens. */
-const mailAppTimeout = 1500;
+/** Milliseconds in which another app opens. */
+const appTimeout = 1500;
 
-/** Returns whether a mail program has opened. Browsers don't report that, but the page then loses its focus. */
+/** Returns whether another app has opened. Nothing reports that, but the page then loses its focus. */
 function playerLeaves(): Promise<boolean> {
   const left = merge(fromEvent(window, 'blur'), fromEvent(document, 'visibilitychange'));
-  return firstValueFrom(race(left.pipe(map(() => true)), timer(mailAppTimeout).pipe(map(() => false))));
+  return firstValueFrom(race(left.pipe(map(() => true)), timer(appTimeout).pipe(map(() => false))));
 }
 
 /**
@@ -20,9 +20,13 @@ export async function openUrl(address: string, external = false): Promise<boolea
     const url = new URL(address, location.href);
     const isPage = url.protocol === 'https:' || url.protocol === 'http:';
     if (Capacitor.isNativePlatform()) {
-      if (isPage && !external) await Browser.open({ url: url.href });
-      else window.open(url.href, '_system');
-      return true;
+      if (isPage && !external) {
+        await Browser.open({ url: url.href });
+        return true;
+      }
+      const leaves = playerLeaves();
+      window.open(url.href, '_system');
+      return isPage || (await leaves);
     }
     if (url.protocol === 'mailto:') {
       const leaves = playerLeaves();
