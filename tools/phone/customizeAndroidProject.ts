@@ -20,9 +20,14 @@ const invitations = (host: string) => `
             </intent-filter>
 `;
 
-/** Android restores an app together with the link or notification that once opened it, even days later. */
+/**
+ * Android restores an app together with the link or notification that once opened it, even days later. Its bars, once
+ * hidden, would come back to stay at the first swipe from the edge, and on older phones at the first touch.
+ */
 const activity = `import android.content.Intent;
 import android.os.Bundle;
+import androidx.core.view.WindowCompat;
+import androidx.core.view.WindowInsetsControllerCompat;
 import com.getcapacitor.BridgeActivity;
 
 public class MainActivity extends BridgeActivity {
@@ -32,6 +37,8 @@ public class MainActivity extends BridgeActivity {
         boolean isFromHistory = (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0;
         if (savedInstanceState != null || isFromHistory) setIntent(new Intent(Intent.ACTION_MAIN));
         super.onCreate(savedInstanceState);
+        WindowCompat.getInsetsController(getWindow(), getWindow().getDecorView())
+            .setSystemBarsBehavior(WindowInsetsControllerCompat.BEHAVIOR_SHOW_TRANSIENT_BARS_BY_SWIPE);
     }
 }
 `;
