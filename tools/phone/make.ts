@@ -16,6 +16,8 @@ const sampleAdApps = {
   android: 'ca-app-pub-3940256099942544~3347511713',
   ios: 'ca-app-pub-3940256099942544~1458002511',
 };
+/** Where players update the game. Apple's store knows apps by a number that it gives them. */
+const storePages = { android: `https://play.google.com/store/apps/details?id=${config.appId}`, ios: '' };
 const shells = {
   android: {
     project: config.android!.path!,
@@ -81,6 +83,7 @@ run('npm', ['run', '--silent', 'assets']);
 run('npx', ['vite', 'build', '--logLevel', 'warn', '--mode', 'phone', '--outDir', config.webDir!], {
   VITE_BACKEND_URL: backend,
   VITE_LINK_HOST: links,
+  VITE_STORE_ADDRESS: environment.VITE_STORE_ADDRESS ?? storePages[platform],
 });
 if (isNew) {
   try {
