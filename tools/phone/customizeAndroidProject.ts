@@ -62,10 +62,18 @@ export function customizeAndroidProject(project: string, { linkHost, adApp, host
   const code = readdirSync(main, { recursive: true, encoding: 'utf8' });
   edit(join(main, code.find((path) => path.endsWith('MainActivity.java'))!), [/import .*/s, activity]);
   edit(join(main, 'res/values/ic_launcher_background.xml'), [/#FFFFFF/, '#B9A0FF']);
-  edit(join(main, 'res/values/styles.xml'), [
-    /(<item name="android:background">@drawable\/splash<\/item>)/,
-    '$1\n        <item name="windowSplashScreenBackground">#1E1E46</item>',
-  ]);
+  edit(
+    join(main, 'res/values/styles.xml'),
+    [
+      /(<item name="android:background">@drawable\/splash<\/item>)/,
+      '$1\n        <item name="windowSplashScreenBackground">#1E1E46</item>',
+    ],
+    // Shows beside the camera's notch, and above a keyboard that is still coming.
+    [
+      /(<item name="android:background">@null<\/item>)/,
+      '$1\n        <item name="android:windowBackground">#1E1E46</item>',
+    ],
+  );
   // `src/device/localNotifications.ts` refers to this file name.
   writeFileSync(join(main, 'res/drawable/ic_launcher.xml'), noticeIcon);
   if (hosted) joinProjectAndroid(project, hosted);
