@@ -1,6 +1,7 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
 import { storedColors, turnedPhoto } from './support/photos';
@@ -35,12 +36,18 @@ it.runIf(hasWebKit)('plays in WebKit from the first screen to the first drawing 
 
 it.runIf(hasWebKit)('shows a newcomer in WebKit how to start a game, and cuts their photo', async () => {
   game.server.services.config.set({ ftue_skip_enabled: true });
+  // What the driver runs on the page counts as a tap, and the game should start without one.
+  await delay(1500);
   await phone.tap(/^Play as Guest$/);
   await phone.tap(/^Skip Practice$/);
   await phone.tap(/^Start a new game$/);
   await phone.find(/^RANDOM$/);
 
   await phone.tap(/^Close$/);
+  await phone.back();
+  await phone.read('Exit Game?');
+  // Nothing is tapped between the two.
+  await phone.back();
   await phone.tap(/^PROFILE$/);
   await phone.tap(/^Change the photo$/);
   await phone.find(/^Choose Photo$/);

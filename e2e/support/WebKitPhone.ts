@@ -36,6 +36,8 @@ export class WebKitPhone {
         capabilities: { alwaysMatch: { 'wpe:browserOptions': browser } },
       });
       const phone = new WebKitPhone(driver, `${start.address}/session/${sessionId}`);
+      // The page that the player comes from.
+      await phone.call('/url', { url: 'about:blank' });
       await phone.call('/url', { url });
       return phone;
     } catch (error) {
@@ -47,6 +49,11 @@ export class WebKitPhone {
   /** Taps the element with this name as soon as it is there, doesn't move and isn't covered. */
   async tap(name: RegExp): Promise<void> {
     await this.stroke(await this.find(name));
+  }
+
+  /** Like the browser's own button or a swipe from the edge: skips what the page has added without a tap. */
+  async back(): Promise<void> {
+    await this.call('/back', {});
   }
 
   async drawOn(canvas: RegExp): Promise<void> {

@@ -1,6 +1,7 @@
+import { Capacitor } from '@capacitor/core';
 import { useEffect } from 'react';
 import { skip } from 'rxjs';
-import { leaveGame } from '../device/leaveGame';
+import { isLeavingGame, leaveGame } from '../device/leaveGame';
 import { releaseLaunchSplash } from '../device/screen';
 import { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { service } from '../registry/services';
@@ -46,17 +47,20 @@ export function RootView() {
 
 /**
  * Keeps one extra history entry, so that the browser's Back button reaches the game's navigator and doesn't leave the
- * page.
+ * page. Browsers skip entries that a page adds by itself, so it is added with a tap, and each Back returns to it.
  */
 function followBrowserBack(): () => void {
-  const arm = () => history.pushState({ game: true }, '');
-  if (!history.state?.game) arm();
-  const onPop = () => {
-    arm();
+  const arm = () => {
+    if (!history.state?.game) history.pushState({ game: true }, '');
+  };
+  // Apps ask the game only if there is an entry to go back to.
+  if (Capacitor.isNativePlatform()) arm();
+  const onPop = ({ state }: PopStateEvent) => {
+    if (!state?.game) return isLeavingGame() || history.forward();
     // A sign-in page lies over everything that the navigator knows.
     const signIn = document.querySelector<HTMLDialogElement>('dialog:modal');
     if (signIn) signIn.close();
     else appNavigator.back();
   };
-  return listen(window, { popstate: onPop });
+  return listen(window, { click: arm, popstate: onPop }, { capture: true });
 }
