@@ -100,6 +100,10 @@ it('takes touches for taps of which browsers make no click', async () => {
   );
   await touch('touchEnd');
   await logs(['count', 'count', 'count', 'count']);
+  const opensMenu = await page.evaluate(() =>
+    document.body.dispatchEvent(new PointerEvent('contextmenu', { cancelable: true, pointerType: 'touch' })),
+  );
+  expect(opensMenu).toBe(false);
 });
 
 it('closes a popup before its action, or leaves it open if asked to', async () => {

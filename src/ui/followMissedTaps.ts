@@ -73,8 +73,8 @@ export function followMissedTaps(): Release {
         const target = event.target as Element;
         // In text fields the menu has "Paste".
         isHeld = target.closest('button, label') !== null && !target.matches(textField);
-        // A menu would take the touch away.
-        if (isHeld) event.preventDefault();
+        // A menu would take the touch away. Android also has one for pictures, even for those behind the target.
+        if (isHeld || getComputedStyle(target).userSelect !== 'text') event.preventDefault();
       },
       touchend(event) {
         const target = event.target as Element;
