@@ -75,6 +75,7 @@ export default function CreatePlayerPage() {
             aria-label="Username"
             autoCapitalize="none"
             autoComplete="off"
+            autoCorrect="off"
             spellCheck={false}
             onChange={({ target }) => bloc.add({ type: 'UserNameEditedEvent', name: target.value })}
             onFocus={({ target }) => {

@@ -67,6 +67,7 @@ export function NewGameSheet() {
             placeholder="Search Friends"
             aria-label="Search Friends"
             autoComplete="off"
+            autoCorrect="off"
             autoCapitalize="off"
             spellCheck={false}
             enterKeyHint="search"

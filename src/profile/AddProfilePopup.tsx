@@ -99,6 +99,9 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
             value={name}
             placeholder="Enter your name"
             aria-label="Name"
+            autoComplete="off"
+            autoCorrect="off"
+            spellCheck={false}
             maxLength={100}
             enterKeyHint="done"
             onChange={({ target }) => setName(target.value)}

@@ -38,6 +38,9 @@ function EditNameDialog({ current }: { current: string }) {
           value={name}
           placeholder="Enter your name"
           aria-label="Name"
+          autoComplete="off"
+          autoCorrect="off"
+          spellCheck={false}
           maxLength={100}
           onFocus={({ target }) => target.select()}
           onChange={({ target }) => {

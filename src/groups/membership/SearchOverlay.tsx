@@ -37,6 +37,7 @@ export function SearchOverlay({ title, placeholder, text, onText, onClose, child
             placeholder={placeholder}
             aria-label={placeholder}
             autoComplete="off"
+            autoCorrect="off"
             spellCheck={false}
             enterKeyHint="search"
             value={text}
