@@ -66,13 +66,15 @@ test('switching sounds off also silences delayed ones, and is saved', () => {
 test('the sounds of a solved word’s letters rise in pitch, and start low again with the next word', () => {
   vi.useFakeTimers();
   const audio = createAudio();
-  for (const pause of [200, 200, 3000, 200]) {
+  for (const pause of [...Array(11).fill(200), 3000, 200]) {
     audio.playSound('audio/guess_correct_word.mp3');
     vi.advanceTimersByTime(pause);
   }
   vi.useRealTimers();
-  const [first, second, third, fourth] = players[0]!.speeds;
-  expect([first, fourth]).toEqual([1, 1]);
+  const [first, second, third, ...others] = players[0]!.speeds;
+  const next = others.pop();
+  expect([first, next]).toEqual([1, 1]);
   expect(second).toBeGreaterThan(1);
   expect(third).toBeGreaterThan(second!);
+  expect(Math.min(...others)).toBeGreaterThan(third!);
 });

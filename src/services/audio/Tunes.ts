@@ -3,7 +3,8 @@ import type { SoundName } from '../../records/soundNames';
 /** Pitches in semitones for sounds that follow each other quickly. All of them stay in the game's key. */
 const tunes: { readonly [name in SoundName]?: readonly number[] } = {
   'audio/tile_place.mp3': [-4, -2, 0, 3, 5, 8],
-  'audio/guess_correct_word.mp3': [0, 2, 4, 7, 9, 12, 9, 12],
+  // As many as the longest words have letters.
+  'audio/guess_correct_word.mp3': [0, 2, 4, 7, 9, 12, 9, 12, 14, 12, 14, 16],
   'audio/coin_hit.mp3': [0, 2, -3, 7, -5],
   'audio/point_blast.mp3': [0, 2, 7, 9, 12, 14],
   'audio/random_match.mp3': [0, -3],
