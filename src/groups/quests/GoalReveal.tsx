@@ -56,15 +56,16 @@ const up: Motion = {
   duration: 300,
   easing: 'ease-out',
 };
+/** Milliseconds until the falling box hits the ground, from which it bounces once. */
+const fallTime = 300;
 const fall: Motion = {
   frames: [
-    { translate: '0 calc(-60 * var(--stage-height) / 100)', opacity: 0 },
+    { translate: '0 calc(-60 * var(--stage-height) / 100)', opacity: 0, easing: 'ease-in' },
     { translate: '0 0', opacity: 1, offset: 0.75 },
     { translate: '0 -15px', opacity: 1, offset: 0.88 },
     { translate: '0 0', opacity: 1 },
   ],
-  duration: 400,
-  easing: 'ease-in',
+  duration: fallTime / 0.75,
 };
 const squash: Motion = {
   frames: [{ scale: '1' }, { scale: '1 0.6', offset: 0.5 }, { scale: '1' }],
@@ -131,9 +132,9 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
     await scene.play(base, up);
     scene.sound('audio/whoosh.mp3');
     void scene.play(box, fall);
-    await scene.wait(200);
+    await scene.wait(fallTime);
     scene.sound('audio/chest_down.mp3', -1);
-    await scene.wait(600);
+    await scene.wait(500);
     scene.sound('audio/gift_open.mp3');
     await scene.play(box, squash);
     await scene.step(film.current?.play());

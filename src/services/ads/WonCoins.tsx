@@ -14,7 +14,8 @@ import styles from './WonCoins.module.css';
 
 /** Milliseconds until the page closes by itself. */
 const rewardTime = 4000;
-const pileDrop = 300;
+/** Milliseconds until the falling pile hits the ground. */
+const pileDrop = 415;
 const takeOff = 500;
 const flying = 8;
 const nextCoin = 60;
