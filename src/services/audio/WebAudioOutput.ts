@@ -16,7 +16,10 @@ const gestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'] as
  * while silent.
  */
 const suspendDelay = 8000;
-/** Sounds of every turn and of news, which are loaded ahead. Others are loaded when they are first played. */
+/**
+ * Sounds of every turn, of news, and of celebrations whose pictures don't wait for them, which are loaded ahead. Others
+ * are loaded when they are first played.
+ */
 const commonSounds: readonly SoundName[] = [
   'audio/button_sound.mp3',
   'audio/ftue_bubble_pops.mp3',
@@ -38,6 +41,17 @@ const commonSounds: readonly SoundName[] = [
   'audio/recall_tiles.mp3',
   'audio/in_game_notification.mp3',
   'audio/chat_notification.mp3',
+  'audio/box_open.mp3',
+  'audio/chest_down.mp3',
+  'audio/gift_open.mp3',
+  'audio/mystery_open.mp3',
+  'audio/point-hit.mp3',
+  'audio/point_blast.mp3',
+  'audio/random_match.mp3',
+  'audio/ftue_born_artist.mp3',
+  'audio/big_celebration.mp3',
+  'audio/reward_opt.mp3',
+  'audio/canvas_earn.mp3',
 ];
 
 interface OpenOutput {
