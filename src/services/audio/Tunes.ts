@@ -8,6 +8,8 @@ const tunes: { readonly [name in SoundName]?: readonly number[] } = {
   'audio/coin_hit.mp3': [0, 2, -3, 7, -5],
   'audio/point_blast.mp3': [0, 2, 7, 9, 12, 14],
   'audio/random_match.mp3': [0, -3],
+  'audio/box_open.mp3': [0, 2, 7],
+  'audio/give_up_counter.mp3': [0, -3, -5],
 };
 
 /** Milliseconds without the sound after which its tune starts again. */
