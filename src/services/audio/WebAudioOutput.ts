@@ -16,6 +16,8 @@ const gestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'] as
  * while silent.
  */
 const suspendDelay = 8000;
+/** Milliseconds in which the limiter surely gives out what it still holds of a stopped sound. */
+const limiterTime = 50;
 /**
  * Sounds of every turn, of news, and of celebrations whose pictures don't wait for them, which are loaded ahead. Others
  * are loaded when they are first played.
@@ -132,7 +134,12 @@ export class WebAudioOutput {
   /** Also ends what is playing, or the rest would follow with the first sound after the player's return. */
   private leave(): void {
     for (const source of this.created?.sources ?? []) source.stop();
-    this.suspend();
+    this.suspendAfter(limiterTime);
+  }
+
+  private suspendAfter(milliseconds: number): void {
+    clearTimeout(this.suspendTimer);
+    this.suspendTimer = setTimeout(this.suspend, milliseconds);
   }
 
   private readonly suspend = () => void this.created?.context.suspend().catch(() => {});
@@ -147,8 +154,7 @@ export class WebAudioOutput {
     this.created ??= createOutput();
     const { context } = this.created;
     if (context.state !== 'running') context.resume().catch(() => {});
-    clearTimeout(this.suspendTimer);
-    this.suspendTimer = setTimeout(this.suspend, suspendDelay);
+    this.suspendAfter(suspendDelay);
     return this.created;
   }
 
