@@ -56,7 +56,7 @@ function MessageFocus({ bubble, isOwn, current, onReact, onReply }: MessageFocus
   const choose = async (reaction: Reaction) => {
     onReact(reaction);
     if (reaction !== current && !prefersReducedMotion()) await fly(reaction, choice.current!, place.current!);
-    if (reaction !== current) playSound('audio/in_game_notification.mp3');
+    if (reaction !== current) playSound('audio/in_game_notification.mp3', -1);
     close();
   };
 
