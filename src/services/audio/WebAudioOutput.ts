@@ -51,6 +51,7 @@ const commonSounds: readonly SoundName[] = [
   'audio/point_blast.mp3',
   'audio/random_match.mp3',
   'audio/ftue_born_artist.mp3',
+  'audio/magic_wand.mp3',
   'audio/big_celebration.mp3',
   'audio/reward_opt.mp3',
   'audio/canvas_earn.mp3',

@@ -3,6 +3,7 @@ import { rewardItems } from '../../records/RewardContents';
 import { AudioService } from '../../registry/contracts/AudioService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { service } from '../../registry/services';
+import { delayed } from '../../state/waits';
 import { RewardStarBurst } from '../decorations/ParticleBurst';
 import { SpinningLight } from '../decorations/SpinningLight';
 import type { Choreography } from '../motion/Choreography';
@@ -43,10 +44,11 @@ export function LevelUpCard({ result, ref }: LevelUpCardProps) {
     () => ({
       async play(scene) {
         const audio = service(AudioService);
+        let silence = () => {};
         await scene.step(card.current?.show());
         if (plate.current) {
           scene.sound('audio/ftue_born_artist.mp3', -1);
-          audio.playSoundAfter(3000, 'audio/magic_wand.mp3', 1);
+          silence = delayed(3000, () => scene.sound('audio/magic_wand.mp3', 1));
           void plate.current.show();
         }
         void effect.current?.show();
@@ -79,6 +81,8 @@ export function LevelUpCard({ result, ref }: LevelUpCardProps) {
           void colors.current.hide();
           await scene.step(packName.current?.hide());
         }
+        // A player in a hurry is further on before the last sound is due.
+        silence();
         await scene.step(card.current?.hide());
       },
     }),
