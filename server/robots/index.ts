@@ -2,9 +2,15 @@ import type { FunctionTopic } from '../functions/Functions';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { robotGamePlay } from './robotGamePlay';
 import { robotFarewell, robotHousehold } from './robotHousehold';
+import { robotInheritance } from './robotInheritance';
 
 /** Returns everything that robots do. */
-export const allRobotTopics = (): FunctionTopic[] => [robotHousehold, robotGamePlay(), robotCanvasPlay()];
+export const allRobotTopics = (): FunctionTopic[] => [
+  robotHousehold,
+  robotInheritance,
+  robotGamePlay(),
+  robotCanvasPlay(),
+];
 
 /**
  * Returns what happens while the robots are switched off: they leave. Their moves in games and groups are still

@@ -12,6 +12,7 @@ import { type GroupSlot, groupSlotShape } from '../../src/records/groups/GroupSl
 import { canvases } from '../functions/groups/canvases';
 import { membership } from '../functions/groups/membership';
 import { Services } from '../Services';
+import { withoutRobots } from '.';
 import { paintingCanvases, robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
 
@@ -108,12 +109,20 @@ test("a robot guesses another robot's drawing shortly before it expires, if no p
 test.each([
   ['the person who has been there for longest', ['bob', 'cleo'], ['bob']],
   ['nobody, and is gone', [], undefined],
-])('a group that a robot has inherited goes to %s', (_, people, ownerIds) => {
-  gather('ada', 'house-inkybot', ...people);
-  services.commits.run((documents) => {
-    const memberIds = ['house-inkybot', ...people];
-    documents.update(['groups', 'g'], { memberIds, ownerIds: ['house-inkybot'] });
-  });
-  wait(2);
-  expect(services.store.get(['groups', 'g'])?.data.ownerIds).toEqual(ownerIds);
-});
+])(
+  'a group that a robot has inherited goes to %s, also while robots are switched off',
+  (_, people, ownerIds) => {
+    services.close();
+    services = new Services({
+      topics: [membership, canvases, ...withoutRobots()],
+      rules: {},
+      clock: () => clock,
+    });
+    gather('ada', 'house-inkybot', ...people);
+    services.commits.run((documents) => {
+      const memberIds = ['house-inkybot', ...people];
+      documents.update(['groups', 'g'], { memberIds, ownerIds: ['house-inkybot'] });
+    });
+    expect(services.store.get(['groups', 'g'])?.data.ownerIds).toEqual(ownerIds);
+  },
+);

@@ -2,20 +2,12 @@ import type { Timestamp } from '../../src/backend/Timestamp';
 import { countMoves, drawingLifetime, drawnBy, mayClaim, turnOf } from '../../src/data/groups/canvasRules';
 import { isGroupFull } from '../../src/data/groups/groupLimits';
 import { guessStep } from '../../src/data/groups/guessRules';
-import {
-  idListsOf,
-  type Membership,
-  membershipIn,
-  successorIn,
-  withMemberships,
-} from '../../src/data/groups/membershipRules';
-import { recordStep } from '../../src/data/groups/recordStep';
 import { turnChanges } from '../../src/data/groups/turnChanges';
 import { pickOne, type Random } from '../../src/random';
 import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
-import { collectionPath, documentPath } from '../../src/records/documentPath';
+import { documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
-import { groupInviteShape, groupMemberShape } from '../../src/records/groups/GroupMember';
+import { groupInviteShape } from '../../src/records/groups/GroupMember';
 import { type GroupSlot, groupGuessDataShape, slotGuessDataShape } from '../../src/records/groups/GroupSlot';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
@@ -80,10 +72,6 @@ class RobotCanvases {
     const stored = documents.get(documentPath('groups', groupId));
     const group = stored && groupShape.read(stored);
     if (!group) return;
-    if (group.ownerIds.every(isRobot) && !isRobot(group.creator)) {
-      this.handOver(group, documents);
-      return;
-    }
     const robots = group.memberIds.filter(isRobot);
     const slots = robots.length > 0 ? slotsInUse(documents, groupId) : [];
     const plans = [
@@ -95,31 +83,6 @@ class RobotCanvases {
     for (const { at, make } of plans) if (at <= now) make();
     const later = plans.map(({ at }) => at).filter((at) => at > now);
     if (later.length > 0) this.plans.plan(groupId, Math.min(...later), documents);
-  }
-
-  /**
-   * Hands a group that robots have inherited to a person, or deletes it if there is none. Robots accept invitations
-   * within seconds, so they have mostly been members for longest when the owner leaves.
-   */
-  private handOver(group: Group, documents: OpenCommit): void {
-    const path = documentPath('groups', group.id);
-    const members = documents.query({ collection: collectionPath('groups/members', group.id) });
-    const people = { ...group, memberIds: group.memberIds.filter((id) => !isRobot(id)) };
-    const read = members.map(({ data }) => groupMemberShape.read(data));
-    const heir = successorIn(people, '', read);
-    if (!heir) {
-      documents.delete(path);
-      return;
-    }
-    const roles = new Map<string, Membership>([
-      ...group.ownerIds.map((id) => [id, 'member'] as const),
-      [heir, 'owner'],
-    ]);
-    documents.update(path, idListsOf(withMemberships(group, roles)));
-    for (const [playerId, to] of roles) {
-      const from = membershipIn(group, playerId);
-      recordStep(documents, { groupId: group.id, actorId: heir, playerId, from, to });
-    }
   }
 
   /** A robot that finds the group full joins when its members change. */
