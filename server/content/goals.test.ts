@@ -30,7 +30,7 @@ test.each<[string, Tier, number, boolean, string]>([
 
 test.each([
   ['after a win, the usual points', 250, 280],
-  ['after a loss, what the group has reached', 120, 120],
+  ['after a loss, no more than the group has reached', 125, 120],
   ['after days without a point, a few', 0, 30],
 ])('a quest asks for %s', (_, questScore, goal) => {
   const last = { ...questAfter(undefined, 'first', 5, now), questScore };

@@ -108,14 +108,14 @@ function levelAfter(last: Quest | undefined): QuestLevel {
 export function questAfter(last: Quest | undefined, questId: string, members: number, now: Timestamp): Quest {
   const level = levelAfter(last);
   const { tier, subTier, each, minimum, days } = level;
-  const usual = each * Math.max(minMembers, members);
+  const usual = Math.round((each * Math.max(minMembers, members)) / 10) * 10;
   // Groups whose members mostly play elsewhere would lose even the easiest quest each time.
   const isTooHard = level === questLevels[0] && last?.result?.expired;
-  const goal = isTooHard ? Math.min(usual, Math.max(minMembers * minimum, last.questScore)) : usual;
+  const reached = isTooHard ? Math.floor(last.questScore / 10) * 10 : usual;
   return {
     questId,
     minimumContribution: minimum,
-    goal: Math.round(goal / 10) * 10,
+    goal: Math.min(usual, Math.max(minMembers * minimum, reached)),
     questScore: 0,
     isActive: true,
     questTier: tier,
