@@ -245,7 +245,7 @@ it('lets two players start a game with each other at the same time, one of them 
 });
 
 it('signs a guest in again whose browser has lost its data and is full, until they sign out', async () => {
-  const { id, name, page } = await newGuest(game);
+  const { name, page } = await newGuest(game);
   const forget = async () => {
     await page.evaluate(() => {
       localStorage.clear();
@@ -256,12 +256,9 @@ it('signs a guest in again whose browser has lost its data and is full, until th
   };
   // The saved session may belong to a player who used this browser before, or soon be too old. The game updates it
   // whenever it starts.
-  for (const value of ['former', id]) {
-    await page.context().addCookies([{ name: 'session_kept', value, url: game.url }]);
-    const renewed = page.waitForResponse((response) => response.url().endsWith('/session'));
-    await page.reload();
-    await renewed;
-  }
+  const renewed = page.waitForResponse((response) => response.url().endsWith('/session'));
+  await page.reload();
+  await renewed;
   const tap = (button: string) => page.getByRole('button', { name: button, exact: true }).last().click();
   await forget();
   await tap('PROFILE');

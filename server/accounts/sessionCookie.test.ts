@@ -15,7 +15,7 @@ it('returns a session only to pages of this server, and only while it is valid',
   const kept = await ask('PUT', { origin, authorization: `Bearer ${secret}` });
   const [cookie = '', mark = ''] = kept.headers.getSetCookie();
   expect(cookie).toMatch(/HttpOnly; Path=\/backend\/session; SameSite=Strict; Max-Age=\d{8}/);
-  expect(mark).toMatch(`=${uid}; Path=/; `);
+  expect(mark).toMatch(/=yes; Path=\/; /);
   const browser = { cookie: cookie.split(';')[0]! };
 
   expect(await (await ask('POST', { ...browser, origin })).json()).toMatchObject({ secret, user: { uid } });

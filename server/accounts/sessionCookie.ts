@@ -26,7 +26,7 @@ export function handleSessionCookieRequest(
     'cache-control': 'no-store',
     'set-cookie': [
       `${cookieName}=${user ? secret : ''}; HttpOnly; Path=${basePath}/session; ${rules}`,
-      `${sessionMark}=${user?.uid ?? ''}; Path=/; ${rules}`,
+      `${sessionMark}=${user ? 'yes' : ''}; Path=/; ${rules}`,
     ],
   });
   response.end(user && method === 'POST' ? JSON.stringify({ secret, user }) : undefined);
