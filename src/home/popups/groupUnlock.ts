@@ -21,7 +21,8 @@ export async function groupUnlock(): Promise<Show | undefined> {
     import('../../groups/membership/GroupUnlockPopup'),
     service(FeatureLoader).open('groups'),
   ]);
-  if ((await service(GroupsService).cachedPlayerGroups()).length > 0) {
+  const own = await firstValueFrom(service(GroupsService).playerGroups.pipe(timeout(groupsTimeout)));
+  if (own.length > 0) {
     // The player plays in groups already, on another phone or from before the browser deleted what it had stored.
     void preferences.prefSetBool(wasShown, true);
     return undefined;
