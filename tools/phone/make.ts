@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { loadEnv } from 'vite';
 import config from '../../capacitor.config';
@@ -71,6 +71,9 @@ if (!backend || !/^https?:\/\/.+\/backend$/.test(backend)) {
   process.exit(1);
 }
 const links = environment.VITE_LINK_HOST ?? new URL(backend).origin;
+/** Exists while the project is being made, and so also after a run that was cut short. */
+const unfinished = `${project}.unfinished`;
+if (existsSync(unfinished)) rmSync(project, { recursive: true, force: true });
 const isNew = !existsSync(project);
 const hosted =
   settings && isNew ? orStop(() => readHostedShell(settings, basename(projectFile), process.env)) : undefined;
@@ -86,19 +89,15 @@ run('npx', ['vite', 'build', '--logLevel', 'warn', '--mode', 'phone', '--outDir'
   VITE_STORE_ADDRESS: environment.VITE_STORE_ADDRESS ?? storePages[platform],
 });
 if (isNew) {
-  try {
-    capacitor('add', platform);
-    dress(project, {
-      linkHost: new URL(links).host,
-      adApp: process.env.AD_APP ?? sampleAdApps[platform],
-      hosted,
-    });
-    await paintPictures(project);
-  } catch (error) {
-    // The next run would take it for a finished project.
-    rmSync(project, { recursive: true, force: true });
-    throw error;
-  }
+  writeFileSync(unfinished, '');
+  capacitor('add', platform);
+  dress(project, {
+    linkHost: new URL(links).host,
+    adApp: process.env.AD_APP ?? sampleAdApps[platform],
+    hosted,
+  });
+  await paintPictures(project);
+  rmSync(unfinished);
 }
 const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number);
 number(project, version, major * 10_000 + minor * 100 + patch);
