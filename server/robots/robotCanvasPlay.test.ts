@@ -83,6 +83,13 @@ test('robots never draw on canvases that players have bought', () => {
   });
   wait(70);
   expect(slots().map(({ state }) => state)).toEqual(['empty', 'empty', 'empty']);
+  const id = draw();
+  wait(90);
+  expect(slots().find((slot) => slot.id === id)).toMatchObject({
+    state: 'empty',
+    guessCount: 1,
+    drawCount: 1,
+  });
 });
 
 test("robots leave a player's drawing to other players in the group", () => {

@@ -1,5 +1,12 @@
 import type { Timestamp } from '../../src/backend/Timestamp';
-import { countMoves, drawingLifetime, drawnBy, mayClaim, turnOf } from '../../src/data/groups/canvasRules';
+import {
+  countMoves,
+  drawingLifetime,
+  drawnBy,
+  emptied,
+  mayClaim,
+  turnOf,
+} from '../../src/data/groups/canvasRules';
 import { isGroupFull } from '../../src/data/groups/groupLimits';
 import { guessStep } from '../../src/data/groups/guessRules';
 import { turnChanges } from '../../src/data/groups/turnChanges';
@@ -30,6 +37,9 @@ const playersFirstTime = 3 * 3600;
  * the group's streak.
  */
 const rescueTime = drawingLifetime / 1000 - 2 * 3600;
+
+/** Robots don't draw on canvases that players have bought or won, since these last for some drawings only. */
+const isForRobots = ({ type }: GroupSlot) => type === 'defaultSlot';
 
 export const paintingCanvases = 'robots paint canvases';
 
@@ -103,7 +113,11 @@ class RobotCanvases {
     documents: OpenCommit,
   ): Plan | undefined {
     if (slot.state === 'draw' && isRobot(slot.turn)) {
-      return { at: this.timeOf('draw', slot), make: () => this.draw(slot, group, documents) };
+      if (isForRobots(slot))
+        return { at: this.timeOf('draw', slot), make: () => this.draw(slot, group, documents) };
+      // It has become the robot's with a right guess.
+      const path = documentPath('groups/slots', group.id, slot.id);
+      return { at: turnOf(slot), make: () => documents.update(path, turnChanges(emptied(slot))) };
     }
     const guesser = pickOne(
       this.random,
@@ -120,7 +134,7 @@ class RobotCanvases {
 
   /**
    * Lets a robot draw if the group has no drawing by one and more than one free canvas. A single drawing is enough
-   * for players to start with. Canvases that players have bought or won are left to them.
+   * for players to start with.
    */
   private planNewDrawing(
     slots: readonly GroupSlot[],
@@ -128,7 +142,7 @@ class RobotCanvases {
     documents: OpenCommit,
   ): Plan | undefined {
     const free = slots.filter(mayClaim);
-    const slot = free.find(({ type }) => type === 'defaultSlot');
+    const slot = free.find(isForRobots);
     if (!slot || free.length < 2 || slots.some(({ turn }) => isRobot(turn))) return undefined;
     const last = slots.toSorted((one, other) => turnOf(other) - turnOf(one))[0]!;
     return {
