@@ -186,8 +186,8 @@ describe('The daily special word', () => {
     server.services.commits.run((commit) =>
       commit.set(['daily_content', 'next'], dailySpecialPackShape.write(next)),
     );
-    await words.loaded();
-    expect(words.gameWordChoice('a').dailySpecialWord?.word).toBe('RED BASKET');
+    // Each word selection only asks for its words. The first one still lacks the special word.
+    await vi.waitFor(() => expect(words.gameWordChoice('a').dailySpecialWord?.word).toBe('RED BASKET'));
     expect(words.dailySpecialWordPrice('RED BASKET')).toBe(0);
   });
 });

@@ -71,7 +71,6 @@ export class PlayerWords implements WordService, WordChoiceService {
   private readonly loadDailyPacks = loadOnce(async (day) => {
     const packs = openCollection(this.needs.documents, 'daily_content');
     const found = await packs.query({ where: [where('daily_content', 'date', '==', day)] });
-    // The backend publishes them soon if it was off or asleep until now. The next call looks for them again.
     if (found.length === 0) throw new Error(`There are none for ${day} yet`);
     this.loadedDailyPacks = [...this.loadedDailyPacks, ...found];
   });
@@ -86,7 +85,10 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   gameWordChoice(gameId: string): WordChoice {
-    return this.cachedOr(gameId, () => this.picker().pickGameWords());
+    const choice = this.cachedOr(gameId, () => this.picker().pickGameWords());
+    // The backend publishes them soon if it was off or asleep until now. Then the next selection has them.
+    if (this.dailyPacks.length === 0) this.loadDailyPacks(this.today).catch(() => {});
+    return choice;
   }
 
   /** Groups get no daily special word. */
