@@ -4,6 +4,7 @@ import SQLite from 'better-sqlite3';
 import { EventLog } from './EventLog';
 
 /** Prints the latest events, oldest first. The argument is their number. */
+
 // `head` and the like close the output when they have seen enough.
 process.stdout.on('error', () => process.exit());
 const path = join(process.env.DATA_DIR ?? '.data', 'backend.sqlite');

@@ -13,8 +13,8 @@ export const allRobotTopics = (): FunctionTopic[] => [
 ];
 
 /**
- * Returns what happens while the robots are switched off: they leave. Their moves in games and groups are still
- * planned, so that all of these go on if they come back.
+ * Returns what happens while the robots are switched off: they leave. Groups that they inherit still go to people, and
+ * their moves are still planned, so that all games and groups go on if they come back.
  */
 export const withoutRobots = (): FunctionTopic[] => [
   robotFarewell,

@@ -18,7 +18,7 @@ export interface PendingDrawing {
   readonly drawingId: string;
   /**
    * Not only in the outbox, which forgets what couldn't be sent for weeks. Missing in a move that an older version saved,
-   * whose drawing is stored already.
+   * whose drawing is stored already or still in the outbox.
    */
   readonly drawing?: StoredMap;
   /** Undefined for a random match whose opponent hasn't been found yet. */
