@@ -4,7 +4,7 @@ import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { newGroupMember } from '../../src/data/groups/recordStep';
 import { turnChanges } from '../../src/data/groups/turnChanges';
 import { seededRandom } from '../../src/random';
-import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
+import { groupDrawingToMap, newGroupDrawing, readGroupDrawingMap } from '../../src/records/DrawingData';
 import { documentPath } from '../../src/records/documentPath';
 import { groupShape } from '../../src/records/groups/Group';
 import { groupMemberShape } from '../../src/records/groups/GroupMember';
@@ -90,6 +90,23 @@ test('robots never draw on canvases that players have bought', () => {
     guessCount: 1,
     drawCount: 1,
   });
+});
+
+test('robots that draw for a group at the same time draw different words', () => {
+  services.close();
+  const topics = [membership, canvases, robotCanvasPlay({ random: () => 0.5 })];
+  services = new Services({ topics, rules: {}, clock: () => clock });
+  gather('ada', 'house-inkybot');
+  services.commits.run((documents) => {
+    for (const { id } of slots().slice(0, 2)) {
+      documents.update(documentPath('groups/slots', 'g', id), turnChanges(drawnBy('house-inkybot')));
+    }
+  });
+  clock += 60_000;
+  services.runJob(paintingCanvases);
+  const drawings = services.store.query({ collection: ['drawings_v3'] });
+  const words = drawings.map(({ data }) => readGroupDrawingMap(data).meta.word.word);
+  expect([words.length, new Set(words).size]).toEqual([2, 2]);
 });
 
 test("robots leave a player's drawing to other players in the group", () => {

@@ -84,9 +84,15 @@ class RobotCanvases {
     if (!group) return;
     const robots = group.memberIds.filter(isRobot);
     const slots = robots.length > 0 ? slotsInUse(documents, groupId) : [];
+    let { drawings } = countMoves(slots, group.stats);
+    const draw = (slot: GroupSlot) => this.draw(slot, drawings++, documents);
     const plans = [
       ...robotList.map(({ id }, place) => this.planJoining(id, place, group, documents)),
-      ...slots.map((slot) => this.planOn(slot, group, robots, documents)),
+      ...slots.map((slot) =>
+        slot.state === 'draw'
+          ? this.planDrawing(slot, draw, documents)
+          : this.planGuess(slot, group, robots, documents),
+      ),
       this.planNewDrawing(slots, robots, documents),
     ].filter((plan) => plan !== undefined);
     const now = documents.now.toMillis();
@@ -106,19 +112,24 @@ class RobotCanvases {
     };
   }
 
-  private planOn(
+  private planDrawing(
+    slot: GroupSlot,
+    draw: (slot: GroupSlot) => void,
+    documents: OpenCommit,
+  ): Plan | undefined {
+    if (!isRobot(slot.turn)) return undefined;
+    if (isForRobots(slot)) return { at: this.timeOf('draw', slot), make: () => draw(slot) };
+    // It has become the robot's with a right guess.
+    const path = documentPath('groups/slots', slot.groupId, slot.id);
+    return { at: turnOf(slot), make: () => documents.update(path, turnChanges(emptied(slot))) };
+  }
+
+  private planGuess(
     slot: GroupSlot,
     group: Group,
     robots: readonly string[],
     documents: OpenCommit,
   ): Plan | undefined {
-    if (slot.state === 'draw' && isRobot(slot.turn)) {
-      if (isForRobots(slot))
-        return { at: this.timeOf('draw', slot), make: () => this.draw(slot, group, documents) };
-      // It has become the robot's with a right guess.
-      const path = documentPath('groups/slots', group.id, slot.id);
-      return { at: turnOf(slot), make: () => documents.update(path, turnChanges(emptied(slot))) };
-    }
     const guesser = pickOne(
       this.random,
       robots.filter((id) => id !== slot.turn),
@@ -155,11 +166,15 @@ class RobotCanvases {
     };
   }
 
-  private draw(slot: GroupSlot, group: Group, documents: OpenCommit): void {
-    const { drawings } = countMoves(slotsInUse(documents, group.id), group.stats);
-    const next = nextWord(pickDifficulty(this.random), group.id, drawings);
+  /** @param count Number of drawings that the group has had. */
+  private draw(
+    { id: slotId, groupId, turn: playerId, ...slot }: GroupSlot,
+    count: number,
+    documents: OpenCommit,
+  ): void {
+    const next = nextWord(pickDifficulty(this.random), groupId, count);
     const drawing = drawFromLibrary(next, documents.now, (word) =>
-      newGroupDrawing(group.id, slot.id, turnOf(slot), slot.turn, word),
+      newGroupDrawing(groupId, slotId, turnOf(slot), playerId, word),
     );
     documents.set(documentPath('drawings_v3', drawing.id), groupDrawingToMap(drawing));
   }
