@@ -25,7 +25,12 @@ import { newWord } from '../../src/records/Word';
 import { day, hour } from '../../src/state/durations';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
-import { accountDeletion, deletingAccounts, deletionDelayDays } from '../functions/deleteAccounts';
+import {
+  accountDeletion,
+  askForDeletion,
+  deletingAccounts,
+  deletionDelayDays,
+} from '../functions/deleteAccounts';
 import type { FunctionTopic } from '../functions/Functions';
 import { games } from '../functions/games';
 import { matches } from '../functions/matches';
@@ -152,14 +157,16 @@ test('two waiting players are matched with each other, but not after one has blo
   expect(read(['matchmaking', 'a2'])).toMatchObject({ matched: false });
 });
 
-test('robots also come when a player has taken the name of one', () => {
+test('robots also come when a player has taken the name of one, or while their accounts are being deleted', () => {
   const { id, name } = robotList[0]!;
   write((documents) => {
+    askForDeletion(documents, id);
     documents.delete(['users', id]);
     documents.set(['users', 'ada'], userDataToJson(newUserData('Ada', 'ada', name, undefined)));
   });
   services.runJob(settlingIn);
   expect(read(['users', id])).toMatchObject({ title: 'Robot' });
+  expect(read(['deletion_requests', id])).toBeUndefined();
 });
 
 test('who plays with all robots is left to other people for an hour', () => {

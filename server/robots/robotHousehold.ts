@@ -12,7 +12,7 @@ import type { OpenCommit } from '../documents/Commits';
 import { askForDeletion, withdrawDeletion } from '../functions/deleteAccounts';
 import type { FunctionTopic } from '../functions/Functions';
 import { giveUpChance } from './robotGuess';
-import { robotList, robotTitle } from './robotList';
+import { type Robot, robotList, robotTitle } from './robotList';
 
 const [doodle, inky, crayon, pixel, wobble, noodle] = robotList.map(({ id }) => id);
 
@@ -65,28 +65,31 @@ function dismissRobots(documents: OpenCommit): void {
 }
 
 function createRobots(documents: OpenCommit): void {
-  for (const { id, name, displayName, level, badge } of robotList) {
+  for (const robot of robotList) {
+    const { id } = robot;
     documents.set(documentPath('presence', id), presenceShape.write(presenceNow('online')));
-    const known = documents.get(documentPath('users', id));
-    if (known && documents.get(documentPath('deletion_requests', id))) withdrawDeletion(documents, id);
     // Earlier releases created robots without statistics.
-    if (known?.stats) continue;
-    const stats = statsOfLevel(level);
-    const namesakes = documents.query({
-      collection: collectionPath('users'),
-      where: [where('users', 'name', '==', name)],
-      limit: 1,
-    });
-    const freeName = namesakes.some((user) => user.id !== id) ? id : name;
-    const user = {
-      ...newUserData(displayName, id, freeName, undefined),
-      level,
-      badge,
-      title: robotTitle,
-      stats,
-    };
-    documents.set(documentPath('users', id), userDataToJson(user));
+    if (!documents.get(documentPath('users', id))?.stats) createRobot(documents, robot);
+    // Also if the deletion has begun, or it would go on with the new account and its games.
+    if (documents.get(documentPath('deletion_requests', id))) withdrawDeletion(documents, id);
   }
+}
+
+function createRobot(documents: OpenCommit, { id, name, displayName, level, badge }: Robot): void {
+  const namesakes = documents.query({
+    collection: collectionPath('users'),
+    where: [where('users', 'name', '==', name)],
+    limit: 1,
+  });
+  const freeName = namesakes.some((user) => user.id !== id) ? id : name;
+  const user = {
+    ...newUserData(displayName, id, freeName, undefined),
+    level,
+    badge,
+    title: robotTitle,
+    stats: statsOfLevel(level),
+  };
+  documents.set(documentPath('users', id), userDataToJson(user));
 }
 
 /** Returns about what players have done when they reach a level. Robots keep these figures. */
