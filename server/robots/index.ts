@@ -4,13 +4,10 @@ import { robotGamePlay } from './robotGamePlay';
 import { robotFarewell, robotHousehold } from './robotHousehold';
 import { robotInheritance } from './robotInheritance';
 
+const play = (): FunctionTopic[] => [robotInheritance, robotGamePlay(), robotCanvasPlay()];
+
 /** Returns everything that robots do. */
-export const allRobotTopics = (): FunctionTopic[] => [
-  robotHousehold,
-  robotInheritance,
-  robotGamePlay(),
-  robotCanvasPlay(),
-];
+export const allRobotTopics = (): FunctionTopic[] => [robotHousehold, ...play()];
 
 /**
  * Returns what happens while the robots are switched off: they leave. Groups that they inherit still go to people, and
@@ -18,7 +15,7 @@ export const allRobotTopics = (): FunctionTopic[] => [
  */
 export const withoutRobots = (): FunctionTopic[] => [
   robotFarewell,
-  ...allRobotTopics().map(({ reactions = [] }) => ({
+  ...play().map(({ reactions = [] }) => ({
     reactions: reactions.filter(({ on }) => on !== 'matchmaking'),
   })),
 ];

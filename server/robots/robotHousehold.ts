@@ -10,7 +10,7 @@ import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import { askForDeletion, withdrawDeletion } from '../functions/deleteAccounts';
-import type { FunctionTopic } from '../functions/Functions';
+import type { FunctionTopic, Reacting } from '../functions/Functions';
 import { giveUpChance } from './robotGuess';
 import { type Robot, robotList, robotTitle } from './robotList';
 
@@ -35,6 +35,7 @@ export const settlingIn = 'robots settle in';
 
 /** Creates missing robots and their groups, and shows the robots as online. */
 export const robotHousehold: FunctionTopic = {
+  reactions: [{ on: 'groups', run: openNextGroup }],
   jobs: [
     {
       name: settlingIn,
@@ -100,15 +101,35 @@ function statsOfLevel(level: number): StatsData {
 }
 
 function createRobotGroups(documents: OpenCommit): void {
-  for (const { name, description, players } of robotGroups) {
-    const id = `house-${name.toLowerCase().replace(' ', '-')}`;
-    const [owner = '', ...others] = players;
-    if (documents.get(documentPath('groups', id))) continue;
-    const group = newGroupRecord(id, owner, { type: 'public', name, description, minLevelToJoin: 2 });
-    documents.set(documentPath('groups', id), groupShape.write(group));
-    recordStep(documents, { groupId: id, actorId: owner, playerId: owner, from: 'outsider', to: 'owner' });
-    for (const player of others) joinGroup(documents, id, player ?? '');
-  }
+  for (const plan of robotGroups) createRobotGroup(documents, plan, 1);
+}
+
+type GroupPlan = (typeof robotGroups)[number];
+
+const groupIdOf = ({ name }: GroupPlan): string => `house-${name.toLowerCase().replace(' ', '-')}`;
+
+function createRobotGroup(documents: OpenCommit, plan: GroupPlan, number: number): void {
+  const isFirst = number === 1;
+  const id = isFirst ? groupIdOf(plan) : `${groupIdOf(plan)}-${number}`;
+  if (documents.get(documentPath('groups', id))) return;
+  const { description, players } = plan;
+  const name = isFirst ? plan.name : `${plan.name} ${number}`;
+  const [owner = '', ...others] = players;
+  const group = newGroupRecord(id, owner, { type: 'public', name, description, minLevelToJoin: 2 });
+  documents.set(documentPath('groups', id), groupShape.write(group));
+  recordStep(documents, { groupId: id, actorId: owner, playerId: owner, from: 'outsider', to: 'owner' });
+  for (const player of others) joinGroup(documents, id, player ?? '');
+}
+
+/**
+ * Opens another group when one is full. Many players join and never come back, and few can create public groups, so
+ * newcomers would soon find none to join.
+ */
+function openNextGroup({ path, after, afterwards }: Reacting<'groups'>): void {
+  const [, firstId, number = 1] = /^(.+?)(?:-(\d+))?$/.exec(path[1]!) ?? [];
+  const plan = robotGroups.find((candidate) => groupIdOf(candidate) === firstId);
+  if (!plan || !after || !isGroupFull(groupShape.read(after))) return;
+  afterwards(({ documents }) => createRobotGroup(documents, plan, Number(number) + 1));
 }
 
 /** Makes a robot a member, unless the group is full. */

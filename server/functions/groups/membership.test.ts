@@ -234,3 +234,17 @@ test('robots accept invitations and help with quests, but neither raise the goal
   expect(quest).toMatchObject({ goal: 150, questScore: expect.toSatisfy((score) => score > 0) });
   expect(race?.playerContribution).toEqual({});
 });
+
+test("when a robots' group is full, another one opens for newcomers", () => {
+  server.services.runJob(settlingIn);
+  const fill = (id: string) =>
+    server.services.commits.run((documents) => {
+      const guests = Array.from({ length: 50 }, (_, at) => `guest${at}`);
+      documents.update(['groups', id], { memberIds: [...storedGroup(id).memberIds, ...guests] });
+    });
+  fill('house-crayon-crew');
+  fill('house-crayon-crew-2');
+  expect(storedGroup('house-crayon-crew-3')).toMatchObject({ name: 'Crayon Crew 3', type: 'public' });
+  expect(storedGroup('house-crayon-crew-3').memberIds).toHaveLength(2);
+  expect(at('house-night-owls-2')).toBeUndefined();
+});
