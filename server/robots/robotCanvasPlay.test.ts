@@ -9,6 +9,7 @@ import { documentPath } from '../../src/records/documentPath';
 import { groupShape } from '../../src/records/groups/Group';
 import { groupMemberShape } from '../../src/records/groups/GroupMember';
 import { type GroupSlot, groupSlotShape } from '../../src/records/groups/GroupSlot';
+import { day } from '../../src/state/durations';
 import { canvases } from '../functions/groups/canvases';
 import { membership } from '../functions/groups/membership';
 import { Services } from '../Services';
@@ -128,6 +129,21 @@ test("a robot guesses another robot's drawing shortly before it expires, if no p
   clock += 3_600_000 + 40_000;
   wait(1);
   expect(slots().filter(({ guessCount }) => guessCount === 1)).toMatchObject([{ currentStreak: 1 }]);
+});
+
+test('robots stop drawing when nobody has come for two weeks, keep the streak, and go on when a player is back', () => {
+  gather('ada', 'house-inkybot', 'house-pixelbot');
+  wait(70);
+  const states = () => slots().map(({ state }) => state);
+  clock += 15 * day;
+  wait(120);
+  expect(states()).toEqual(['empty', 'empty', 'empty']);
+  expect(slots().reduce((sum, { currentStreak }) => sum + currentStreak, 0)).toBe(1);
+  services.commits.run((documents) =>
+    documents.update(['groups', 'g', 'members', 'ada'], { lastSeen: documents.now }),
+  );
+  wait(70);
+  expect(states()).toContain('guess');
 });
 
 test.each([

@@ -1,4 +1,5 @@
-import type { Timestamp } from '../../src/backend/Timestamp';
+import type { StoredMap } from '../../src/backend/Documents';
+import { Timestamp } from '../../src/backend/Timestamp';
 import {
   countMoves,
   drawingLifetime,
@@ -12,12 +13,13 @@ import { guessStep } from '../../src/data/groups/guessRules';
 import { turnChanges } from '../../src/data/groups/turnChanges';
 import { pickOne, type Random } from '../../src/random';
 import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
-import { documentPath } from '../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
 import { groupInviteShape } from '../../src/records/groups/GroupMember';
 import { type GroupSlot, groupGuessDataShape, slotGuessDataShape } from '../../src/records/groups/GroupSlot';
+import { week } from '../../src/state/durations';
 import type { OpenCommit } from '../documents/Commits';
-import type { FunctionTopic } from '../functions/Functions';
+import type { FunctionTopic, Reacting } from '../functions/Functions';
 import { slotsInUse } from '../functions/groups/canvasDocuments';
 import { RobotPlans } from './RobotPlans';
 import { drawFromLibrary, nextWord } from './robotDrawing';
@@ -37,6 +39,11 @@ const playersFirstTime = 3 * 3600;
  * the group's streak.
  */
 const rescueTime = drawingLifetime / 1000 - 2 * 3600;
+/**
+ * Milliseconds after which robots stop drawing for players who don't come any more. Otherwise they would fill ever more
+ * abandoned groups with drawings.
+ */
+const restAfter = 2 * week;
 
 /** Robots don't draw on canvases that players have bought or won, since these last for some drawings only. */
 const isForRobots = ({ type }: GroupSlot) => type === 'defaultSlot';
@@ -59,6 +66,7 @@ export function robotCanvasPlay(options: RobotOptions = {}): FunctionTopic {
     reactions: [
       { on: 'groups/slots', run: ({ path, documents }) => robots.look(path[1]!, documents) },
       { on: 'groups', run: ({ path, documents }) => robots.look(path[1]!, documents) },
+      { on: 'groups/members', run: (change) => robots.greet(change) },
     ],
     jobs: [plans.job(paintingCanvases, (groupId, documents) => robots.play(groupId, documents))],
   };
@@ -75,6 +83,13 @@ class RobotCanvases {
     const group = documents.get(documentPath('groups', groupId));
     const players = [group?.memberIds, group?.invitedIds].flat();
     if (players.some((id) => typeof id === 'string' && isRobot(id))) this.plans.plan(groupId, 0, documents);
+  }
+
+  /** Draws again when a player comes back. */
+  greet({ path, before, after, documents }: Reacting<'groups/members'>): void {
+    const now = documents.now.toMillis();
+    if (before && after && !wasHereLately(before, now) && wasHereLately(after, now))
+      this.look(path[1]!, documents);
   }
 
   /** Makes all moves whose time has come and plans the next one. */
@@ -118,8 +133,9 @@ class RobotCanvases {
     documents: OpenCommit,
   ): Plan | undefined {
     if (!isRobot(slot.turn)) return undefined;
-    if (isForRobots(slot)) return { at: this.timeOf('draw', slot), make: () => draw(slot) };
-    // It has become the robot's with a right guess.
+    if (isForRobots(slot) && !isAbandoned(slot.groupId, documents))
+      return { at: this.timeOf('draw', slot), make: () => draw(slot) };
+    // It has become the robot's with a right guess, or nobody comes to the group any more.
     const path = documentPath('groups/slots', slot.groupId, slot.id);
     return { at: turnOf(slot), make: () => documents.update(path, turnChanges(emptied(slot))) };
   }
@@ -158,11 +174,13 @@ class RobotCanvases {
     const last = slots.toSorted((one, other) => turnOf(other) - turnOf(one))[0]!;
     return {
       at: this.timeOf('claim', last),
-      make: () =>
+      make: () => {
+        if (isAbandoned(slot.groupId, documents)) return;
         documents.update(
           documentPath('groups/slots', slot.groupId, slot.id),
           turnChanges(drawnBy(pickOne(this.random, robots) ?? '')),
-        ),
+        );
+      },
     };
   }
 
@@ -207,4 +225,15 @@ class RobotCanvases {
     const share = (turnOf(slot) % 1000) / 1000;
     return turnOf(slot) + this.seconds(least + share * (most - least));
   }
+}
+
+const wasHereLately = ({ joinedAt, lastSeen }: StoredMap, now: number): boolean =>
+  [joinedAt, lastSeen].some((time) => time instanceof Timestamp && now - time.toMillis() < restAfter);
+
+/** True if the group has players, but none has been there lately. */
+function isAbandoned(groupId: string, documents: OpenCommit): boolean {
+  const now = documents.now.toMillis();
+  const members = documents.query({ collection: collectionPath('groups/members', groupId) });
+  const people = members.filter(({ id }) => !isRobot(id));
+  return people.length > 0 && !people.some(({ data }) => wasHereLately(data, now));
 }
