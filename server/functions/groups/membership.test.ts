@@ -8,6 +8,7 @@ import { type Membership, membershipIn, withMemberships } from '../../../src/dat
 import { recordStep } from '../../../src/data/groups/recordStep';
 import { turnChanges } from '../../../src/data/groups/turnChanges';
 import { groupChatMessageTypes } from '../../../src/records/enumerations';
+import { gameDataToJson, newGameData } from '../../../src/records/GameData';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { day } from '../../../src/state/durations';
@@ -135,6 +136,16 @@ test('nobody is told about ever more groups that were only founded to invite the
   }
   const news = all('inbox').filter(({ type, playerId }) => type === 'groupInvite' && playerId === 'pat');
   expect(news).toHaveLength(20);
+});
+
+test("players aren't bothered with invitations by those they have blocked", () => {
+  found('m', 'private', 'Again');
+  const game = newGameData('ada', 'uma', 'friends');
+  server.services.commits.run((documents) =>
+    documents.set(['games_v1', game.id], gameDataToJson({ ...game, status: 'blocked' })),
+  );
+  expect(() => turn('m', 'ada', 'uma', 'invited')).toThrow('blocked');
+  expect(storedGroup('m').invitedIds).toEqual([]);
 });
 
 test("one member can't invite so many that nobody else can", () => {

@@ -16,6 +16,7 @@ import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
 import type { FunctionTopic, Reacting } from '../Functions';
 import { nameOf } from '../nameOf';
+import { playTogether } from '../playTogether';
 import { clearGroup } from './clearGroup';
 import { postGroupEvent, sendInboxMessage } from './news';
 
@@ -171,6 +172,9 @@ function followInvite({ path, before, after, documents, notify }: Reacting<'grou
   const groupId = group.id;
   if (after) {
     refuseFlood(documents, group, invite.invitedBy);
+    if (playTogether(documents, invite.invitedBy, playerId, 'blocked')) {
+      throw new BackendError('permission-denied', 'One of the players has blocked the other', 'blocked');
+    }
     if (!mayAnnounce(documents, groupId, playerId)) return;
     const news = { groupId, invitedBy: invite.invitedBy };
     sendInboxMessage(documents, playerId, 'groupInvite', news);
