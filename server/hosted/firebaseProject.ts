@@ -82,10 +82,13 @@ export const firebaseProject: Project = {
     const { docs } = await getFirestore().collection('push_tokens').where('playerId', '==', playerId).get();
     if (docs.length === 0) return;
     const tokens = docs.map((phone) => String(phone.get('token')));
+    const tag = data.gameId ?? data.groupId;
     const { responses } = await getMessaging().sendEachForMulticast({
       tokens,
       notification: { title, body },
       data: { ...data },
+      // Each notice replaces the previous one about the same game, as every turn causes two.
+      ...(tag && { android: { notification: { tag } }, apns: { headers: { 'apns-collapse-id': tag } } }),
     });
     // Phones that no longer have the game.
     const gone = responses.flatMap(({ error }, at) =>

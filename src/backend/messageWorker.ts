@@ -39,8 +39,10 @@ async function take(sent: unknown): Promise<void> {
   const seen = (await windows()).filter(({ visibilityState }) => visibilityState === 'visible');
   for (const game of seen) game.postMessage(sent);
   if (seen.length > 0) return;
-  const { title = 'Scrawlix Me', body } = readMessage(sent);
-  await scope.registration.showNotification(title, { body, data: sent });
+  const { title = 'Scrawlix Me', body, data } = readMessage(sent);
+  // Replaces the previous notice about the same game.
+  const tag = data.gameId ?? data.groupId;
+  await scope.registration.showNotification(title, { body, data: sent, ...(tag && { tag }) });
 }
 
 async function open(sent: unknown): Promise<void> {
