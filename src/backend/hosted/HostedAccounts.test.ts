@@ -1,11 +1,18 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { Readable } from 'node:stream';
-import { initializeApp } from 'firebase/app';
-import { connectAuthEmulator, initializeAuth, inMemoryPersistence } from 'firebase/auth';
+import { deleteApp, initializeApp } from 'firebase/app';
+import {
+  type Auth,
+  connectAuthEmulator,
+  initializeAuth,
+  inMemoryPersistence,
+  signInAnonymously,
+} from 'firebase/auth';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { memoryStorage } from '../storage';
 import { HostedAccounts } from './HostedAccounts';
+import { savedIn } from './savedIn';
 
 /** Simulates the project's account service for one player. */
 const apple = { providerId: 'apple.com', rawId: '8', federatedId: '8' };
@@ -67,13 +74,16 @@ afterAll(() => {
   server.close();
 });
 
-function openAccounts(app: string, settled = async () => {}, storage = memoryStorage()): HostedAccounts {
-  const auth = initializeAuth(initializeApp({ apiKey: 'key', projectId: 'demo' }, app), {
-    persistence: inMemoryPersistence,
-  });
+function openAuth(app: string, persistence = [inMemoryPersistence]): Auth {
+  const auth = initializeAuth(initializeApp({ apiKey: 'key', projectId: 'demo' }, app), { persistence });
   connectAuthEmulator(auth, `http://127.0.0.1:${(server.address() as AddressInfo).port}`, {
     disableWarnings: true,
   });
+  return auth;
+}
+
+function openAccounts(app: string, settled = async () => {}, storage = memoryStorage()): HostedAccounts {
+  const auth = openAuth(app);
   return new HostedAccounts({ auth, storage, askProvider: async () => undefined, settled });
 }
 
@@ -129,4 +139,22 @@ test('a guest links Facebook and finds friends, who are forgotten at the sign-ou
   expect(accounts.currentUser.uid).toBe('');
   expect(storage.length).toBe(0);
   expect(seen).toEqual(['', 'anonymous', 'facebook.com', '']);
+});
+
+test('a sign-in that an earlier version has saved moves to the first place, and stays there', async () => {
+  const [settings, page] = [memoryStorage(), memoryStorage()];
+  const start = async (...places: Array<typeof page>) => {
+    const auth = openAuth('phone', places.map(savedIn));
+    await auth.authStateReady();
+    return auth;
+  };
+  const earlier = await start(page);
+  await signInAnonymously(earlier);
+  await deleteApp(earlier.app);
+  for (const stored of [page, memoryStorage()]) {
+    const auth = await start(settings, stored);
+    expect(auth.currentUser?.uid).toBe('ada');
+    expect(stored.length).toBe(0);
+    await deleteApp(auth.app);
+  }
 });

@@ -1,12 +1,7 @@
 import { getAnalytics, isSupported } from 'firebase/analytics';
 import { deleteApp, initializeApp } from 'firebase/app';
 import { initializeAppCheck } from 'firebase/app-check';
-import {
-  browserLocalPersistence,
-  indexedDBLocalPersistence,
-  initializeAuth,
-  type Persistence,
-} from 'firebase/auth';
+import { initializeAuth } from 'firebase/auth';
 import { getDatabase } from 'firebase/database';
 import {
   initializeFirestore,
@@ -35,15 +30,13 @@ export interface HostedBackendOptions {
   readonly platform: Platform;
   readonly storage: KeyValueStorage;
   readonly notices?: SystemNotifications;
-  /** Saves the sign-in where there is no browser storage, as in tests. */
-  readonly persistence?: Persistence;
   /** Distinguishes several phones in one process. */
   readonly name?: string;
 }
 
 /** Connects the game to a hosted project. Resolves as soon as the signed-in user is known. */
 export async function connectHostedBackend(options: HostedBackendOptions): Promise<Backend> {
-  const { settings, platform, storage, notices, persistence, name } = options;
+  const { settings, platform, storage, notices, name } = options;
   const app = initializeApp(
     {
       projectId: settings.project,
@@ -59,9 +52,7 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
   if (settings.attestationKey) {
     initializeAppCheck(app, { provider: platform.attestation(settings), isTokenAutoRefreshEnabled: true });
   }
-  const auth = initializeAuth(app, {
-    persistence: persistence ?? [indexedDBLocalPersistence, browserLocalPersistence],
-  });
+  const auth = initializeAuth(app, { persistence: platform.signInPlaces });
   await auth.authStateReady();
   const store = initializeFirestore(app, {
     // Tabs share the cache and one connection.

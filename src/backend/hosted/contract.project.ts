@@ -11,6 +11,7 @@ import { type KeyValueStorage, memoryStorage } from '../storage';
 import { browserPlatform } from './browserPlatform';
 import { connectHostedBackend } from './HostedBackend';
 import { readHostedSettings } from './hostedSettings';
+import { savedIn } from './savedIn';
 
 /**
  * Runs the contract tests against a real project. It must be one for tests, set up with `npm run hosted -- contract`.
@@ -23,12 +24,10 @@ if (!settings)
 const phones: Backend[] = [];
 
 async function connect(storage = memoryStorage()): Promise<Backend> {
-  const persistence = persistenceIn(storage);
   const phone = await connectHostedBackend({
     settings: settings!,
-    platform: browserPlatform,
+    platform: { ...browserPlatform, signInPlaces: [signInPlace(storage)] },
     storage,
-    persistence,
     name: randomId(),
   });
   phones.push(phone);
@@ -74,19 +73,12 @@ describe('presence and functions', () => {
 });
 
 /** Saves the sign-in in `storage`, so that a phone can be restarted without a browser. */
-function persistenceIn(storage: KeyValueStorage): Persistence {
+function signInPlace(storage: KeyValueStorage): Persistence {
   // Removes the phone's name at the end of the key, which is new after each restart.
   const place = (key: string) => key.slice(0, key.lastIndexOf(':'));
-  class StoragePersistence {
-    static readonly type = 'LOCAL';
-    readonly type = 'LOCAL';
-    readonly _shouldAllowMigration = false;
-    _isAvailable = async () => true;
-    _set = async (key: string, value: unknown) => storage.setItem(place(key), JSON.stringify(value));
-    _get = async (key: string) => JSON.parse(storage.getItem(place(key)) ?? 'null');
-    _remove = async (key: string) => storage.removeItem(place(key));
-    _addListener = () => {};
-    _removeListener = () => {};
-  }
-  return StoragePersistence;
+  return savedIn({
+    getItem: (key) => storage.getItem(place(key)),
+    setItem: (key, text) => storage.setItem(place(key), text),
+    removeItem: (key) => storage.removeItem(place(key)),
+  });
 }
