@@ -11,12 +11,13 @@ const noticeIcon = `<vector xmlns:android="http://schemas.android.com/apk/res/an
 </vector>
 `;
 
+/** Links are compared with the host alone: one with a port would never match. */
 const invitations = (host: string) => `
             <intent-filter android:autoVerify="true">
                 <action android:name="android.intent.action.VIEW" />
                 <category android:name="android.intent.category.DEFAULT" />
                 <category android:name="android.intent.category.BROWSABLE" />
-                <data android:scheme="https" android:host="${host}" android:path="/invite" />
+                <data android:scheme="https" android:host="${host.replace(/:\d+$/, '')}" android:path="/invite" />
             </intent-filter>
 `;
 

@@ -27,7 +27,7 @@ function expectPacked(project: string, file: string): void {
 
 test('A new Android project becomes the game: upright, with its links, ads and version', () => {
   unpack('android');
-  customizeAndroidProject(folder, { linkHost: 'play.example.org', adApp: 'ad-app' });
+  customizeAndroidProject(folder, { linkHost: 'play.example.org:8443', adApp: 'ad-app' });
   numberAndroid(folder, '1.2.3', 10203);
   const manifest = read('app/src/main/AndroidManifest.xml');
   expect(manifest).toMatch(/<activity[^>]*android:screenOrientation="portrait"/);
