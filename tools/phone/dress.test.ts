@@ -77,5 +77,8 @@ test('A shell for a hosted project uses the phone’s own services for sign-in, 
   customizeIosProject(ios, { ...shell, hosted: readHostedShell(settings, forIos, environment(forIos)) });
   expect(read('hosted-ios/App/App/App.entitlements')).toMatch(/aps-environment[\s\S]*appattest/);
   expect(read('hosted-ios/App/App/AppDelegate.swift')).toMatch(/didRegisterForRemote[\s\S]*\n\}\s*$/);
+  expect(read('hosted-ios/App/App/SceneDelegate.swift')).toMatch(
+    /makeKeyAndVisible\(\)[\s\S]*notificationResponse[\s\S]*openURLContexts/,
+  );
   expectPacked(read('hosted-ios/App/App.xcodeproj/project.pbxproj'), 'GoogleService-Info.plist');
 });

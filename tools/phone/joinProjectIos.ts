@@ -47,6 +47,15 @@ const comingBack = `
             ApplicationDelegate.shared.application(UIApplication.shared, open: url, sourceApplication: nil, annotation: nil)
         }`;
 
+/** The message whose notification has started the app comes only here, before the plugin can listen for it. */
+const openingMessage = `
+
+        if let response = connectionOptions.notificationResponse {
+            let game = window?.rootViewController as? CAPBridgeViewController
+            game?.bridge?.notificationRouter.userNotificationCenter(
+                UNUserNotificationCenter.current(), didReceive: response, withCompletionHandler: {})
+        }`;
+
 /** Lets the shell use the phone's part of the hosted project: sign-in, messages and attestation. */
 export function joinProjectIos(project: string, hosted: HostedShell): void {
   const app = join(project, 'App/App');
@@ -59,8 +68,11 @@ export function joinProjectIos(project: string, hosted: HostedShell): void {
     [/(?=\s*\/\/ Override point for customization)/, facebookStart],
     [/(?=\}\s*$)/, messages],
   );
-  edit(join(app, 'SceneDelegate.swift'), facebookImport, [
-    /(?<=openURLContexts URLContexts: Set<UIOpenURLContext>\) \{)/,
-    comingBack,
-  ]);
+  edit(
+    join(app, 'SceneDelegate.swift'),
+    facebookImport,
+    [/(?<=import UIKit\n)/, 'import UserNotifications\n'],
+    [/(?<=willConnectTo: session, options: connectionOptions\))/, openingMessage],
+    [/(?<=openURLContexts URLContexts: Set<UIOpenURLContext>\) \{)/, comingBack],
+  );
 }
