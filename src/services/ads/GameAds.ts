@@ -15,7 +15,7 @@ import { service } from '../../registry/services';
 import { delayed } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { closePopups } from '../../ui/overlays/overlays';
-import type { AdNetwork } from './AdNetwork';
+import type { AdNetwork, NetworkBanner } from './AdNetwork';
 import {
   builtInInterstitials,
   isInterstitialDue,
@@ -35,6 +35,8 @@ export class GameAds implements AdService {
   private readonly lastShown = new Map<InterstitialAdPlacement, number>();
   private config = builtInInterstitials;
   private hasBanners = false;
+  /** Resolves when the last screen with a banner is closed and its banner is gone. */
+  private bannerGone = Promise.resolve();
   private isStarted = false;
 
   /**
@@ -140,23 +142,28 @@ export class GameAds implements AdService {
     const { showBanner } = this.network;
     if (!showBanner || !this.hasBanners || width < banner.width || height < banner.height) return undefined;
     let isWanted = true;
-    const load = async (attempt = 1): Promise<AdBanner | undefined> => {
+    const load = async (attempt = 1): Promise<NetworkBanner | undefined> => {
+      if (!isWanted) return undefined;
       const shown = await showBanner().catch(() => undefined);
       service(AppAnalytics).logEvent(TrackingEvent.adBannerLoad, {
         ad_unit_id: 'drawing',
         screen: 'drawing',
         success: shown !== undefined,
       });
-      if (!shown) return isWanted && attempt < maxAttempts ? load(attempt + 1) : undefined;
+      if (!shown) return attempt < maxAttempts ? load(attempt + 1) : undefined;
       this.log(TrackingEvent.adBannerShow, 'drawing');
       return shown;
     };
-    const showing = load();
+    const showing = this.bannerGone.then(() => load());
+    let leave = () => {};
+    this.bannerGone = new Promise((resolve) => {
+      leave = resolve;
+    });
     return {
       setVisible: (isVisible) => void showing.then((shown) => shown?.setVisible(isVisible)),
       remove: () => {
         isWanted = false;
-        void showing.then((shown) => shown?.remove());
+        void showing.then((shown) => shown?.remove()).finally(leave);
       },
     };
   }

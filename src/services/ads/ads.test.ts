@@ -125,7 +125,7 @@ test('one interstitial at a time is loaded, shown when due, and followed by a pa
 
 test('a banner that can’t be loaded is tried again, and every attempt is reported', async () => {
   config.banner_ad_config = '{"enabled": true, "screens": {"drawing": true}}';
-  const banner = { setVisible: vi.fn(), remove: vi.fn() };
+  const banner = { setVisible: vi.fn(), remove: vi.fn(async () => {}) };
   const showBanner = vi.fn(async () => banner);
   for (let time = 0; time < 2; time++) showBanner.mockRejectedValueOnce(new Error('No ad'));
   const ads = new GameAds({ showBanner });
@@ -134,7 +134,13 @@ test('a banner that can’t be loaded is tried again, and every attempt is repor
   await vi.advanceTimersByTimeAsync(0);
   const loads = logEvent.mock.calls.filter(([event]) => event === TrackingEvent.adBannerLoad);
   expect(loads.map(([, { success }]) => success)).toEqual([false, false, true]);
+
+  // The next screen may open before the last one is closed.
+  ads.showDrawingBanner({ width: 320, height: 50 });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(showBanner).toHaveBeenCalledTimes(3);
   shown?.remove();
   await vi.advanceTimersByTimeAsync(0);
   expect(banner.remove).toHaveBeenCalledOnce();
+  expect(showBanner).toHaveBeenCalledTimes(4);
 });

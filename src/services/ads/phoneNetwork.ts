@@ -87,7 +87,7 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
       if (!isLoaded) throw new Error('The banner could not be loaded');
       return {
         setVisible: (isVisible) => void (isVisible ? AdMob.resumeBanner() : AdMob.hideBanner()),
-        remove: () => void AdMob.removeBanner(),
+        remove: () => AdMob.removeBanner(),
       };
     },
     async requestTracking() {
