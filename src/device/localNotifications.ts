@@ -28,12 +28,11 @@ export async function scheduleNotifications(notices: readonly LocalNotification[
       ...notice,
       channelId,
       smallIcon: 'ic_launcher',
-      group: 'scrawlix-me',
-      groupSummary: true,
       autoCancel: true,
       // Android opens its settings for whoever schedules to the second without having been allowed to.
       isExactNotification: false,
-      ...(at && { schedule: { at, allowWhileIdle: true } }),
+      // Of several summaries of a group, Android shows only the latest: right for reminders, but not for news.
+      ...(at && { schedule: { at, allowWhileIdle: true }, group: 'scrawlix-me', groupSummary: true }),
     })),
   });
 }
