@@ -63,8 +63,8 @@ const { version } = JSON.parse(readFileSync('package.json', 'utf8')) as { versio
 const environment = loadEnv('phone', process.cwd());
 const settings = orStop(() => readHostedSettings(environment));
 const backend = environment.VITE_BACKEND_URL ?? (settings && `https://${settings.project}.web.app/backend`);
-// With another ending the built game would never reach it.
-if (!backend || !/^https?:\/\/.+\/backend$/.test(backend)) {
+// Phones block what isn't encrypted, and with another ending the built game would never reach it.
+if (!backend || !/^https:\/\/.+\/backend$/.test(backend)) {
   console.error(
     `Name your backend: VITE_BACKEND_URL=https://example.org/backend npm run phone -- ${platform}`,
   );
