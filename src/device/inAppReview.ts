@@ -4,6 +4,10 @@ import { Capacitor } from '@capacitor/core';
 export const canReviewInApp = (): boolean => Capacitor.isNativePlatform();
 
 export async function requestReview(): Promise<void> {
-  const { InAppReview } = await import('@capacitor-community/in-app-review');
-  await InAppReview.requestReview();
+  try {
+    const { InAppReview } = await import('@capacitor-community/in-app-review');
+    await InAppReview.requestReview();
+  } catch (error) {
+    console.warn('The store takes no review now', error);
+  }
 }

@@ -86,7 +86,9 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
       ]);
       if (!isLoaded) throw new Error('The banner could not be loaded');
       return {
-        setVisible: (isVisible) => void (isVisible ? AdMob.resumeBanner() : AdMob.hideBanner()),
+        // Fails if the network has removed the banner itself, because it had no other ad to follow.
+        setVisible: (isVisible) =>
+          void (isVisible ? AdMob.resumeBanner() : AdMob.hideBanner()).catch(() => {}),
         remove: () => AdMob.removeBanner(),
       };
     },
