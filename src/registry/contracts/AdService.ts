@@ -21,6 +21,7 @@ export interface AdService {
 
   /** False if the game has no rewarded ads. Then nothing is offered for watching one. */
   readonly offersRewards: boolean;
+  /** If not, an ad is loaded for the next time: there may have been no connection, or no ad, when the game started. */
   isRewardedAdReady(placement: W2EAdPlacement): boolean;
   /** Called by screens that are about to offer an ad. */
   preloadRewardedAd(placement: W2EAdPlacement): void;

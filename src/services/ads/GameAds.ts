@@ -90,7 +90,9 @@ export class GameAds implements AdService {
   }
 
   isRewardedAdReady(placement: W2EAdPlacement): boolean {
-    return this.rewarded.has(placement);
+    const isReady = this.rewarded.has(placement);
+    if (!isReady) this.preloadRewardedAd(placement);
+    return isReady;
   }
 
   preloadRewardedAd(placement: W2EAdPlacement): void {

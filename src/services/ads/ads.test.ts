@@ -101,6 +101,22 @@ test('a player who watches an ad for a reward doesn’t count as idle', async ()
   hearing.unsubscribe();
 });
 
+test('an ad that could not be loaded at the start is there the next time that it may be offered', async () => {
+  expectLog('warn', 'The ad guessGiveUpW2E cannot be loaded');
+  let isOnline = false;
+  const loadRewarded = async (placement: string) => {
+    if (!isOnline && placement === 'guessGiveUpW2E') throw new Error('No line');
+    return async () => true;
+  };
+  const ads = new GameAds({ loadRewarded });
+  await ads.startAdService();
+  await vi.advanceTimersByTimeAsync(0);
+  isOnline = true;
+  expect(ads.isRewardedAdReady('guessGiveUpW2E')).toBe(false);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(ads.isRewardedAdReady('guessGiveUpW2E')).toBe(true);
+});
+
 test('one interstitial at a time is loaded, shown when due, and followed by a pause', async () => {
   expectLog('warn', 'The ad drawSend cannot be loaded');
   const shown: InterstitialAdPlacement[] = [];
