@@ -131,17 +131,26 @@ it('turns its pages by a swipe on any of them, also after a tap on the tab that 
   }
 });
 
-it('is not loaded again when a list is pulled down', async () => {
+it('asks nothing when its cards are pulled to the right, and is not loaded again when a list is pulled down', async () => {
   const { page } = await newGuest(game);
   const finger = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...heights: number[]) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: heights.map((y) => ({ x: 195, y })) });
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const pull = async (x: number, y: number, right: number, down: number) => {
+    await touch('touchStart', { x, y });
+    for (let part = 0.05; part <= 1; part += 0.05)
+      await touch('touchMove', { x: x + part * right, y: y + part * down });
+    await touch('touchEnd');
+    await page.waitForTimeout(1000);
+  };
   let loads = 0;
   page.on('load', () => loads++);
-  await touch('touchStart', 400);
-  for (let y = 420; y <= 800; y += 20) await touch('touchMove', y);
-  await touch('touchEnd');
-  await page.waitForTimeout(1000);
+  // Browsers only go back from pages that the player has used.
+  await button(page, 'GAMES').click();
+  await page.getByText('RANDOM MATCH').waitFor();
+  await pull(40, 150, 300, 0);
+  expect(await page.getByText('Exit Game?').count()).toBe(0);
+  await pull(195, 400, 0, 400);
   expect(loads).toBe(0);
 });
 

@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { type UIEvent, useMemo, useRef } from 'react';
 import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
 import { service } from '../registry/services';
@@ -38,7 +38,7 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   return (
     <>
       <HomeTopBar />
-      <div className={styles.scroller} data-home-scroller>
+      <div className={styles.scroller} data-home-scroller onScrollCapture={keepSwipes}>
         {extent === 'frame' ? (
           <div className={styles.deckPlace} />
         ) : (
@@ -75,4 +75,13 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
       </SoundButton>
     </>
   );
+}
+
+/**
+ * Keeps a swipe beyond the end of the cards, the players or an open row from turning home's page. Not at their start,
+ * where newer browsers would take a pull to the right for Back.
+ */
+function keepSwipes({ target }: UIEvent): void {
+  const { scrollLeft, style } = target as HTMLElement;
+  style.overscrollBehaviorX = scrollLeft > 0 ? 'contain' : '';
 }
