@@ -26,4 +26,5 @@ export const askToReplaceInspiration = (asset: InspirationAsset) =>
     title: 'Replace Inspiration?',
     message: 'This will also discard what you drew on the inspiration.',
     yes: 'REPLACE',
+    isHarmful: true,
   });

@@ -91,6 +91,7 @@ export default function SpotlightPage({
           image="popup_trash"
           buttonLabel="YES"
           onButton={() => bloc.add({ type: 'RemoveDrawing', id: item.id })}
+          isHarmful
           secondaryLabel="NO"
           height={240}
         />,
