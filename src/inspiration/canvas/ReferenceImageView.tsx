@@ -67,7 +67,6 @@ export function ReferenceImageView({ frame, canvas, isMovable, onRemove }: Refer
         className={styles.picture}
         src={inspirationImageUrl(frame.asset)}
         alt={`${word.toLowerCase()}, to be traced`}
-        draggable={false}
         onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
           frame.setRatio(naturalWidth / naturalHeight);
           setLoading('loaded');

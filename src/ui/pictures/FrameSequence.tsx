@@ -57,7 +57,7 @@ export function FrameSequence({
       {isTinted ? (
         <span ref={strip} style={{ background: tint, mask: `url("${source}") 0 0 / ${width} 100%` }} />
       ) : (
-        <img ref={strip as Ref<HTMLImageElement>} src={source} alt="" draggable={false} style={{ width }} />
+        <img ref={strip as Ref<HTMLImageElement>} src={source} alt="" style={{ width }} />
       )}
     </div>
   );
