@@ -40,11 +40,14 @@ export default function LevelProgressPage() {
   );
 }
 
+/** The page opens with this many rows above the player's own. */
+const levelsAbove = 3;
+
 function LevelList({ level: reached }: { level: number }) {
   const { levels, stats } = service(LevelProgressionService);
-  const current = useRef<HTMLLIElement>(null);
+  const top = useRef<HTMLLIElement>(null);
   useLayoutEffect(() => {
-    current.current?.scrollIntoView();
+    top.current?.scrollIntoView();
   }, []);
   return (
     <ul className={styles.list}>
@@ -67,7 +70,7 @@ function LevelList({ level: reached }: { level: number }) {
         return (
           <li
             key={level}
-            ref={state === 'current' ? current : undefined}
+            ref={level === reached - levelsAbove ? top : undefined}
             className={styles.row}
             data-state={state}
             aria-current={state === 'current' || undefined}
