@@ -118,7 +118,9 @@ test('a guest links Facebook and finds friends, who are forgotten at the sign-ou
 
   const page = (ids: string[], next?: string) =>
     Response.json({ data: ids.map((id) => ({ id })), paging: { next } });
-  const ask = vi.spyOn(globalThis, 'fetch');
+  const ask = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  // The game asks again after this error.
+  await expect(accounts.friendIds('facebook.com')).rejects.toMatchObject({ code: 'unavailable' });
   ask
     .mockResolvedValueOnce(page(['1', '2'], 'https://graph.facebook.com/next'))
     .mockResolvedValueOnce(page(['3'], 'https://graph.facebook.com/last'))
@@ -126,7 +128,7 @@ test('a guest links Facebook and finds friends, who are forgotten at the sign-ou
   vi.spyOn(console, 'error').mockReturnValueOnce();
   for (let time = 0; time < 2; time++)
     expect(await accounts.friendIds('facebook.com')).toEqual(['1', '2', '3']);
-  expect(ask).toHaveBeenCalledTimes(3);
+  expect(ask).toHaveBeenCalledTimes(4);
 
   // Signs out while the friends are on their way.
   await accounts.linkWithCredential(credential);

@@ -23,7 +23,11 @@ export async function facebookFriends(permission: string): Promise<readonly stri
       friends.push(...(data ?? []).flatMap(({ id }) => (typeof id === 'string' ? [id] : [])));
       next = String(paging?.next ?? '');
     } catch (error) {
-      if (page === 0) throw error;
+      if (page === 0) {
+        throw error instanceof BackendError
+          ? error
+          : new BackendError('unavailable', 'Facebook cannot be reached');
+      }
       console.error('Some friends on Facebook could not be read', error);
       break;
     }
