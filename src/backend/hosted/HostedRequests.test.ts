@@ -111,6 +111,22 @@ test('a write, its receipt and what all watches show of it arrive together, but 
   vi.useRealTimers();
 });
 
+test('drawings that have waited for a connection are sent in batches that a slow one can carry', async () => {
+  const send = vi.fn(async (texts: readonly string[]) => texts);
+  const requests = new HostedRequests(
+    {} as Firestore,
+    () => 'ada',
+    send,
+    { addAnswer: () => {} } as Partial<ServerMessageBatch> as ServerMessageBatch,
+    () => false,
+    () => undefined,
+  );
+  for (const id of ['a', 'b', 'c', 'd']) {
+    requests.add(id, JSON.stringify({ id, drawing: '.'.repeat(200_000) }));
+  }
+  await vi.waitFor(() => expect(send.mock.calls.map(([texts]) => texts.length)).toEqual([1, 2, 1]));
+});
+
 test('a player who writes again and again on a slow network still gets news', async () => {
   vi.useFakeTimers();
   const pass = vi.fn<(message: ServerMessage) => void>();

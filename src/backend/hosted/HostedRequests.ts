@@ -3,7 +3,7 @@ import { delayMilliseconds } from '../../state/waits';
 import type { BackendError } from '../BackendError';
 import type { DocumentPath } from '../Documents';
 import { joined } from '../shared/documents';
-import { type HostedResponse, messageLimit, receiptPath } from '../shared/protocol';
+import { type HostedResponse, receiptPath } from '../shared/protocol';
 import { fromText } from '../shared/values';
 import { refusalText, signedOut, translateError } from './hostedError';
 import type { ServerMessageBatch } from './ServerMessageBatch';
@@ -25,6 +25,11 @@ const receiptTimeout = 2000;
 /** Milliseconds after which a response counts as lost if the receipts have already answered all of its requests. */
 const lossTimeout = 3000;
 const maxAtOnce = 50;
+/**
+ * Characters in one batch, unless a single request is longer. The slowest phones send it in half of the minute that the
+ * project waits for it. After a day of drawing without a connection, all at once would never arrive.
+ */
+const longBatch = 500_000;
 /** Requests are retried every two seconds, so a phone that isn't accepted gets the error after a minute. */
 const maxRefusals = 30;
 const later = { code: 'unavailable', message: 'The project has not processed this request yet' } as const;
@@ -120,7 +125,7 @@ export class HostedRequests {
     let size = 0;
     const end = this.waiting.findIndex((id, at) => {
       size += this.requests.get(id)?.text.length ?? 0;
-      return at > 0 && (size > messageLimit || at >= maxAtOnce);
+      return at > 0 && (size > longBatch || at >= maxAtOnce);
     });
     return this.waiting.splice(0, end < 0 ? this.waiting.length : end);
   }
