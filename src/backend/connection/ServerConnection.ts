@@ -12,6 +12,8 @@ export interface Socket {
   onmessage: ((event: { data: unknown }) => void) | null;
   onclose: (() => void) | null;
   onerror: ((event: never) => void) | null;
+  /** True while a long response arrives that doesn't come in pieces. */
+  readonly isReceiving?: boolean;
   send(text: string): void;
   close(): void;
 }
@@ -182,7 +184,7 @@ export class ServerConnection {
 
   /** True while a long message is arriving. Whatever comes after it has to wait. */
   get isReceiving(): boolean {
-    return this.begun !== '';
+    return this.begun !== '' || this.socket?.isReceiving === true;
   }
 
   send(text: string): void {

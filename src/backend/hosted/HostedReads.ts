@@ -10,7 +10,7 @@ import {
 import { delayMilliseconds } from '../../state/waits';
 import type { DocumentPath, Query } from '../Documents';
 import { joined } from '../shared/documents';
-import type { Changes } from '../shared/protocol';
+import { type Changes, documentLimit, receiptPath, uploadTime } from '../shared/protocol';
 import { arrange } from '../shared/queries';
 import { hostedDocumentFormat } from './hostedDocumentFormat';
 import { refusalText, signedOut } from './hostedError';
@@ -28,6 +28,12 @@ type ToldDocument = Changes['documents'][number];
 
 /** Milliseconds after which a watch has missed what a lookup has found. */
 const watchDelay = 3000;
+/** Milliseconds between two tests of the connection while a result is awaited. */
+const testPause = 3000;
+/** Milliseconds after which the last successful test doesn't count any more. */
+const testValidity = 9000;
+/** Milliseconds in which the longest document arrives. What takes longer was lost. */
+const longestWait = uploadTime(documentLimit);
 
 interface Lookup {
   readonly key: string;
@@ -39,6 +45,8 @@ export class HostedReads {
   private readonly watches = new Map<number, Unsubscribe>();
   private readonly opening = new Map<number, OpeningWatch>();
   private readonly lookups = new Set<Lookup>();
+  private isTesting = false;
+  private lastTest = -Infinity;
 
   constructor(
     private readonly store: Firestore,
@@ -51,9 +59,17 @@ export class HostedReads {
     private readonly written: (path: readonly string[]) => Promise<unknown> | undefined,
   ) {}
 
+  /**
+   * True if the project still answers while a result is awaited. Then the result is just long: its package doesn't tell how
+   * much of it has arrived.
+   */
+  get isReceiving(): boolean {
+    return performance.now() - this.lastTest < testValidity;
+  }
+
   /** Returns the project's current state of a document. */
   async get(path: DocumentPath): Promise<unknown> {
-    const found = lookUp(this.store, joined(path));
+    const found = this.patiently(lookUp(this.store, joined(path)));
     this.catchUp(path, found).catch(() => {});
     const [, version, data] = await found;
     return { version, data };
@@ -79,7 +95,7 @@ export class HostedReads {
   async query(query: Query): Promise<unknown> {
     if (findsNothing(query)) return [];
     // Offline, `getDocs` would return the cached part of the result as if it were complete.
-    const { docs } = await getDocsFromServer(toHostedQuery(this.store, query));
+    const { docs } = await this.patiently(getDocsFromServer(toHostedQuery(this.store, query)));
     return arrange(
       query,
       docs.map((found) => ({
@@ -155,6 +171,31 @@ export class HostedReads {
   close(): void {
     for (const stop of this.watches.values()) stop();
     this.watches.clear();
+  }
+
+  private async patiently<Result>(result: Promise<Result>): Promise<Result> {
+    const end = performance.now() + longestWait;
+    const tests = setInterval(() => {
+      if (performance.now() < end) void this.testConnection();
+    }, testPause);
+    try {
+      return await result;
+    } finally {
+      clearInterval(tests);
+    }
+  }
+
+  /** Looks up a document that doesn't exist, which is the shortest question. */
+  private async testConnection(): Promise<void> {
+    if (this.isTesting || performance.now() - this.lastTest < testPause) return;
+    this.isTesting = true;
+    try {
+      await lookUp(this.store, joined(receiptPath(this.playerId(), 'none')));
+      this.lastTest = performance.now();
+    } catch {
+      // The result that is awaited will fail, too.
+    }
+    this.isTesting = false;
   }
 
   /**

@@ -1,19 +1,23 @@
 import { FirebaseError } from 'firebase/app';
 import { type Firestore, onSnapshot } from 'firebase/firestore';
+import { of } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { delayMilliseconds } from '../../state/waits';
+import type { AccountUser } from '../Backend';
 import type { HostedResponse, ServerMessage } from '../shared/protocol';
+import { memoryStorage } from '../storage';
 import { HostedReads } from './HostedReads';
 import { HostedRequests } from './HostedRequests';
+import { openHostedConnection } from './openHostedConnection';
 import { ServerMessageBatch } from './ServerMessageBatch';
 
 vi.mock('firebase/firestore', async (importOriginal) => ({
   ...(await importOriginal<object>()),
-  doc: () => ({}),
+  doc: (_: Firestore, path: string) => path,
   onSnapshot: vi.fn(() => () => {}),
-  runTransaction: (_: Firestore, run: (transaction: object) => unknown) =>
-    run({ get: async () => ({ data: () => ({ '#': 2 }) }) }),
+  runTransaction: (_: Firestore, run: (transaction: object) => unknown) => run({ get: lookUp }),
 }));
+const lookUp = vi.fn(async (_path: string) => ({ data: () => ({ '#': 2 }) }));
 
 test("a phone that isn't accepted gets an error after a while, an offline one waits", async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -125,6 +129,38 @@ test('drawings that have waited for a connection are sent in batches that a slow
     requests.add(id, JSON.stringify({ id, drawing: '.'.repeat(200_000) }));
   }
   await vi.waitFor(() => expect(send.mock.calls.map(([texts]) => texts.length)).toEqual([1, 2, 1]));
+});
+
+test('a read waits for a long document as long as the project can be reached', async () => {
+  vi.useFakeTimers();
+  let isReachable = true;
+  lookUp.mockImplementation(async (path) => {
+    await delayMilliseconds(path.startsWith('drawings') ? 30_000 : isReachable ? 500 : 100_000);
+    return { data: () => ({ '#': 2 }) };
+  });
+  const user = { uid: 'ada' } as AccountUser;
+  const { documents, close } = openHostedConnection({
+    accounts: { currentUser: user, users: of(user) },
+    storage: memoryStorage(),
+    store: {} as Firestore,
+    send: async () => [],
+  });
+  const read = () =>
+    documents.get(['drawings', 'long']).then(
+      ({ exists }) => exists,
+      ({ code }) => code,
+    );
+  const found = read();
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect(await found).toBe(true);
+  isReachable = false;
+  await vi.advanceTimersByTimeAsync(10_000);
+  const missed = read();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await missed).toBe('unavailable');
+  close();
+  lookUp.mockReset();
+  vi.useRealTimers();
 });
 
 test('a player who writes again and again on a slow network still gets news', async () => {

@@ -51,6 +51,10 @@ export class HostedSocket implements Socket {
     queueMicrotask(() => (globalThis.navigator?.onLine === false ? this.drop() : this.onopen?.()));
   }
 
+  get isReceiving(): boolean {
+    return this.reads.isReceiving;
+  }
+
   send(text: string): void {
     const request = fromText(text) as Request;
     const { id, op, path, query, watch, writes } = request;
