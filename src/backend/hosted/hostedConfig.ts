@@ -8,6 +8,7 @@ import {
 } from 'firebase/remote-config';
 import { Observable } from 'rxjs';
 import type { Config } from '../Backend';
+import { BackendError } from '../BackendError';
 import { withTranslatedErrors } from './hostedError';
 
 export const hostedConfig = (config: RemoteConfig): Config => ({
@@ -15,6 +16,8 @@ export const hostedConfig = (config: RemoteConfig): Config => ({
     config.defaultConfig = { ...values };
   },
   fetch: async ({ timeout = 20_000, minimumInterval = 0 } = {}) => {
+    // The project's package would also raise an error that nobody can catch, so it would be reported as a crash.
+    if (globalThis.navigator?.onLine === false) throw new BackendError('unavailable', 'The phone is offline');
     config.settings = { fetchTimeoutMillis: timeout, minimumFetchIntervalMillis: minimumInterval };
     await withTranslatedErrors(fetchConfig(config));
   },
