@@ -184,23 +184,24 @@ it('gives up a read in time, also while a new connection stays silent', async ()
   vi.useRealTimers();
 });
 
-it('waits for a long response as long as its pieces arrive', async () => {
+it('waits for long responses as long as one after the other arrives', async () => {
   vi.useFakeTimers();
-  let isBusy = false;
+  let sentUntil = 0;
   const { connection, sockets } = openConnection((socket, message, index) => {
     // Everything else has to wait.
-    if (message.op !== 'get') return isBusy ? undefined : acknowledge(socket, message, index);
-    isBusy = true;
-    for (const [at, piece] of [...`{"id":"${message.id}","result":"a drawing"}`, ''].entries()) {
-      setTimeout(() => socket.onmessage?.({ data: `+${piece}` }), 2500 * at);
+    if (message.op !== 'get') return sentUntil ? undefined : acknowledge(socket, message, index);
+    const text = JSON.stringify({ id: message.id, result: 'a drawing'.repeat(1000) });
+    for (const piece of [...(text.match(/.{1,2300}/g) ?? []), '']) {
+      if (piece) sentUntil += 2300;
+      setTimeout(() => socket.onmessage?.({ data: `+${piece}` }), sentUntil);
     }
   });
   connection.open();
   sockets[0]?.onopen?.();
-  const found = connection.request('get', {}, { timeout: 10_000 });
-  const state = found.then((result) => [result, sockets.length]);
+  const found = Array.from({ length: 9 }, () => connection.request('get', {}, { timeout: 10_000 }));
+  const state = Promise.all(found).then((results) => [results.length, sockets.length]);
   await vi.advanceTimersByTimeAsync(200_000);
-  expect(await state).toEqual(['a drawing', 1]);
+  expect(await state).toEqual([9, 1]);
   connection.close();
   vi.useRealTimers();
 });

@@ -59,6 +59,8 @@ const pingTimeout = 5000;
 const responseTimeout = 20_000;
 /** Characters per millisecond on the slowest connection that is still supported. */
 const minCharsPerMillisecond = 10;
+/** Characters from which a message holds up the next one on a slow connection. */
+const longMessage = 1000;
 
 /**
  * The connection to the server, which reconnects by itself. What arrives takes effect in whole updates: usually that is
@@ -81,6 +83,8 @@ export class ServerConnection {
   private lastToldId = '';
   /** The beginning of a long message that is still arriving. */
   private begun = '';
+  /** When a long message, or a piece of one, last arrived on this connection. */
+  private busyAt = 0;
   /** The messages of the present update. */
   private arrived: ServerMessage[] = [];
   private isClosed = false;
@@ -182,9 +186,10 @@ export class ServerConnection {
     this.requests.giveUpAll(reason);
   }
 
-  /** True while a long message is arriving. Whatever comes after it has to wait. */
+  /** True while long messages are arriving. Whatever comes after them has to wait. */
   get isReceiving(): boolean {
-    return this.begun !== '' || this.socket?.isReceiving === true;
+    const isBusy = this.begun !== '' || phoneMillis() - this.busyAt < pingTimeout;
+    return isBusy || this.socket?.isReceiving === true;
   }
 
   send(text: string): void {
@@ -203,6 +208,7 @@ export class ServerConnection {
   }
 
   private hear(data: unknown): void {
+    if (typeof data === 'string' && data.length > longMessage) this.busyAt = phoneMillis();
     if (typeof data !== 'string' || !data.startsWith(pieceMark)) this.receive(readMessage(data));
     else if (data === pieceMark) {
       const whole = this.begun;
@@ -250,6 +256,7 @@ export class ServerConnection {
     this.socket = undefined;
     this.isOpen = false;
     this.begun = '';
+    this.busyAt = 0;
     for (const { changes } of this.arrived.splice(0)) if (changes) this.events.brokenOff(changes);
     this.lastId = '';
     clearTimeout(this.watchdog);
