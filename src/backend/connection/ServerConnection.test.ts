@@ -206,6 +206,25 @@ it('waits for long responses as long as one after the other arrives', async () =
   vi.useRealTimers();
 });
 
+it('lets the server hear from it while one message after the other arrives', () => {
+  vi.useFakeTimers();
+  const pings: number[] = [];
+  const { connection, sockets } = openConnection(
+    (_, { op }) => void (op === 'ping' && pings.push(Date.now())),
+  );
+  connection.open();
+  sockets[0]?.onopen?.();
+  const data = JSON.stringify({ result: 'a drawing'.repeat(1000) });
+  for (let second = 0; second < 60; second += 2) {
+    vi.advanceTimersByTime(2000);
+    sockets[0]?.onmessage?.({ data });
+  }
+  const pauses = pings.map((at, index) => at - (pings[index - 1] ?? at));
+  expect([Math.max(...pauses) < 10_000, pings.length > 6, sockets.length]).toEqual([true, true, 1]);
+  connection.close();
+  vi.useRealTimers();
+});
+
 it('reports a finished request only together with all updates, even if the connection is lost before they arrive', async () => {
   vi.useFakeTimers();
   let isCutOff = false;

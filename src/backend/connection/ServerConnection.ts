@@ -209,20 +209,17 @@ export class ServerConnection {
 
   private hear(data: unknown): void {
     if (typeof data === 'string' && data.length > longMessage) this.busyAt = phoneMillis();
+    // Pings go on while long messages arrive, or the server would take the connection for dead.
+    if (this.isTesting || !this.isReceiving) this.awaitMessage();
     if (typeof data !== 'string' || !data.startsWith(pieceMark)) this.receive(readMessage(data));
     else if (data === pieceMark) {
       const whole = this.begun;
       this.begun = '';
       this.receive(readMessage(whole));
-    } else {
-      this.begun += data.slice(pieceMark.length);
-      // Pings go on meanwhile, or the server would take the connection for dead.
-      if (this.isTesting) this.awaitMessage();
-    }
+    } else this.begun += data.slice(pieceMark.length);
   }
 
   private receive(message: ServerMessage): void {
-    this.awaitMessage();
     if (message.id === this.clockQuestion.id) this.learnTime(message);
     if (message.id === this.greetingId) this.events.greeted(message);
     if (message.id === this.lastToldId) this.lastToldId = '';
