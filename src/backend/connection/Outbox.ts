@@ -5,10 +5,13 @@ import { type KeyValueStorage, keysIn, saveItem } from '../storage';
 export interface UnsentWrite {
   readonly id: string;
   readonly playerId: string;
+  /** When it was made, for the order. */
   readonly at: number;
   readonly text: string;
   /** Set until it is sent for the first time. The server can't have processed it yet, however old it is. */
   readonly isNew?: true;
+  /** When it was first sent. Missing in a write that an older version of the game has kept. */
+  readonly sentAt?: number;
 }
 
 const prefix = 'backend.write.';
@@ -26,14 +29,14 @@ export class Outbox {
 
   constructor(private readonly storage: KeyValueStorage) {}
 
-  /** `at` is given when the write replaces an older one and takes its place in the order. */
-  keep(id: string, playerId: string, text: string, at?: number): void {
-    this.save({ id, playerId, at: at ?? this.now(), text });
+  /** Returns the time for a new write. */
+  now(): number {
+    this.latest = Math.max(this.latest + 1, phoneMillis());
+    return this.latest;
   }
 
-  /** Keeps a write that can't be sent yet. */
-  keepNew(id: string, playerId: string, text: string): void {
-    this.save({ id, playerId, at: this.now(), text, isNew: true });
+  keep(write: UnsentWrite): void {
+    saveItem(this.storage, prefix + write.id, JSON.stringify(write));
   }
 
   drop(id: string): void {
@@ -45,19 +48,10 @@ export class Outbox {
     const writes: UnsentWrite[] = [];
     for (const key of keysIn(this.storage, prefix)) {
       const write = JSON.parse(this.storage.getItem(key) ?? '{}') as UnsentWrite;
-      if (!write.isNew && isTooOld(write.at)) this.storage.removeItem(key);
+      if (!write.isNew && isTooOld(write.sentAt ?? write.at)) this.storage.removeItem(key);
       else if (write.playerId === playerId) writes.push(write);
     }
     const order = ({ id }: UnsentWrite) => Number(id.slice(id.lastIndexOf('-') + 1));
     return writes.sort((a, b) => a.at - b.at || order(a) - order(b));
-  }
-
-  private now(): number {
-    this.latest = Math.max(this.latest + 1, phoneMillis());
-    return this.latest;
-  }
-
-  private save(write: UnsentWrite): void {
-    saveItem(this.storage, prefix + write.id, JSON.stringify(write));
   }
 }

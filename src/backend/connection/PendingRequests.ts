@@ -27,6 +27,8 @@ export interface RequestOptions {
 interface Pending extends Pick<RequestOptions, 'settled' | 'persistFor' | 'signal'> {
   readonly id: string;
   text: string;
+  /** When it was made. */
+  readonly at: number;
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: BackendError) => void;
   timer?: ReturnType<typeof setTimeout>;
@@ -93,15 +95,17 @@ export class PendingRequests {
     // A character takes up to three bytes in UTF-8.
     if (text.length > messageLimit / 3)
       throw new BackendError('invalid-argument', 'The request is too large');
+    const at = this.outbox.now();
     // A request that can be aborted is saved only when it is sent. Until then, no other tab may find it and send it.
     if (options.persistFor && !options.signal && !this.isReady)
-      this.outbox.keepNew(id, options.persistFor, text);
-    return this.enqueue(id, text, options);
+      this.outbox.keep({ id, playerId: options.persistFor, at, text, isNew: true });
+    return this.enqueue({ id, text, at }, options);
   }
 
   /** Adds a request again that an earlier run of the game has left unanswered. */
-  resume({ id, text, playerId, at, isNew }: UnsentWrite, options: RequestOptions): Promise<unknown> {
-    return this.enqueue(id, text, { ...options, persistFor: playerId }, isNew ? undefined : at);
+  resume({ playerId, isNew, sentAt, ...write }: UnsentWrite, options: RequestOptions): Promise<unknown> {
+    const firstSentAt = isNew ? undefined : (sentAt ?? write.at);
+    return this.enqueue({ ...write, firstSentAt }, { ...options, persistFor: playerId });
   }
 
   /** Sends all requests on a new connection. Responses that haven't taken effect were lost with the old one. */
@@ -152,14 +156,12 @@ export class PendingRequests {
   }
 
   private enqueue(
-    id: string,
-    text: string,
+    request: Pick<Pending, 'id' | 'text' | 'at' | 'firstSentAt'>,
     { timeout, ...options }: RequestOptions,
-    firstSentAt?: number,
   ): Promise<unknown> {
     return new Promise((resolve, reject) => {
-      const pending: Pending = { id, text, ...options, firstSentAt, resolve, reject };
-      this.pending.set(id, pending);
+      const pending: Pending = { ...request, ...options, resolve, reject };
+      this.pending.set(pending.id, pending);
       if (timeout !== undefined) this.limit(pending, timeout);
       options.signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
       if (this.isReady) this.send(pending);
@@ -189,11 +191,11 @@ export class PendingRequests {
 
   private send(pending: Pending): void {
     if (!this.line.isOpen) return;
-    const { id, text, persistFor, firstSentAt } = pending;
+    const { persistFor, firstSentAt } = pending;
     pending.sentAt = phoneMillis();
     if (firstSentAt === undefined) {
       pending.firstSentAt = pending.sentAt;
-      if (persistFor) this.outbox.keep(id, persistFor, text);
+      this.keep(pending);
     } else if (persistFor && isTooOld(firstSentAt)) this.strike(pending);
     this.line.send(pending.text);
   }
@@ -213,9 +215,12 @@ export class PendingRequests {
    * the same response.
    */
   private strike(pending: Pending): void {
-    const { id, persistFor, firstSentAt } = pending;
-    pending.text = toText({ id, op: 'strike' });
-    if (persistFor) this.outbox.keep(id, persistFor, pending.text, firstSentAt);
+    pending.text = toText({ id: pending.id, op: 'strike' });
+    this.keep(pending);
+  }
+
+  private keep({ id, persistFor, at, text, firstSentAt }: Pending): void {
+    if (persistFor) this.outbox.keep({ id, playerId: persistFor, at, text, sentAt: firstSentAt });
   }
 
   /**

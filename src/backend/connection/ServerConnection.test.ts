@@ -152,6 +152,25 @@ it('sends a write that was made weeks ago if it could never be sent', () => {
   vi.useRealTimers();
 });
 
+it('leaves writes in the order in which they were made when another tab sends the first one', () => {
+  vi.useFakeTimers();
+  const storage = memoryStorage();
+  const tabs = [openConnection(nothing, storage), openConnection(nothing, storage)] as const;
+  const [{ connection }, other] = tabs;
+  const write = (what: string) =>
+    connection.request('commit', { what }, { persistFor: 'ada' }).catch(nothing);
+  const saved = () => new Outbox(storage).open('ada');
+  write('a greeting');
+  for (const found of saved()) other.connection.resume(found, {}).catch(nothing);
+  write('an answer');
+  vi.advanceTimersByTime(1000);
+  other.connection.open();
+  other.sockets[0]?.onopen?.();
+  expect(saved().map(({ text }) => JSON.parse(text).what)).toEqual(['a greeting', 'an answer']);
+  for (const tab of tabs) tab.connection.close();
+  vi.useRealTimers();
+});
+
 it('reconnects when one request stays unanswered while others are answered', () => {
   vi.useFakeTimers();
   const asked: number[] = [];
