@@ -15,8 +15,7 @@ interface TileFaceProps {
 /** A letter on its tile. The CSS variable `--tile` sets the size. */
 export function TileFace({ letter, color = 'paper', className = '', style, ref }: TileFaceProps) {
   return (
-    // Browsers that translate pages would take "I" for a word.
-    <span ref={ref} className={`${styles.face} ${styles[color]} ${className}`} style={style} translate="no">
+    <span ref={ref} className={`${styles.face} ${styles[color]} ${className}`} style={style}>
       {letter}
     </span>
   );
