@@ -17,6 +17,6 @@ export function leaveGame(): void {
   };
   window.addEventListener('click', stay, { capture: true, once: true });
   window.close();
-  // `RootView` has added an entry of its own.
-  history.go(-2);
+  // `RootView` has added an entry of its own. If it is the only other one, the browser's next Back closes the tab.
+  history.go(-Math.min(history.length - 1, 2));
 }
