@@ -1,6 +1,6 @@
 import type { Socket } from 'node:net';
 import type { WebSocket } from 'ws';
-import { documentLimit, messageLimit, uploadTime } from '../src/backend/shared/protocol';
+import { documentLimit } from '../src/backend/shared/protocol';
 import type { Release } from '../src/state/Disposer';
 import type { UnfinishedMessages } from './UnfinishedMessages';
 
@@ -12,8 +12,8 @@ const beat = 20_000;
  */
 const maxFromStrangers = documentLimit + 64 * 1024;
 
-/** Number of intervals in which even the slowest phone has sent the longest message. */
-const maxBeats = Math.ceil(uploadTime(messageLimit) / beat);
+/** Number of intervals in which even the slowest phone has sent several of the longest documents. */
+const maxBeats = 22;
 /** Bytes. Less may just be pongs, which aren't messages. */
 const minPart = 64 * 1024;
 

@@ -21,8 +21,11 @@ export const sessionMark = 'session_kept';
 export const documentLimit = 1024 * 1024;
 export const messageLimit = 8 * 1024 * 1024;
 export const fileLimit = 8 * 1024 * 1024;
-/** Returns the milliseconds to wait for an upload, enough for the slowest connection that is still supported. */
-export const uploadTime = (size: number): number => 10_000 + Math.ceil(size / 20);
+/**
+ * Returns the milliseconds to wait for an upload, enough for the slowest connection that is still supported: one with ten
+ * bytes per millisecond, of which the rest of the game takes half.
+ */
+export const uploadTime = (size: number): number => 10_000 + Math.ceil(size / 5);
 
 /** Changes for a client's watches, caused by a commit or by opening a watch. */
 export interface Changes {
