@@ -20,6 +20,11 @@ export type CardSource = () => Observable<HomeCardPiles>;
 
 const maxTurns = 4;
 const maxChats = 2;
+/**
+ * Most opponents who are asked about for these, those of the latest moves. Of more than a hundred the phone would forget
+ * the first ones meanwhile, and ask about all of them again after each move.
+ */
+const maxAsked = 50;
 
 const ownGames = () =>
   service(GamesService).gameList.pipe(map((games) => games.filter((game) => !game.isGameArchivedByMe)));
@@ -43,7 +48,7 @@ const chats: CardSource = () =>
 
 async function gamesToChatIn(games: readonly GameModel[]): Promise<readonly GameModel[]> {
   const found: GameModel[] = [];
-  for (const game of games) {
+  for (const game of games.slice(0, maxAsked)) {
     if (found.length === maxChats) break;
     if (isPlayerOnline(await service(Players).fetchPlayer(game.opponentId))) found.push(game);
   }
