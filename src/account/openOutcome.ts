@@ -32,8 +32,13 @@ export async function openOutcome(update: LoadingStageUpdate): Promise<void> {
   }
 }
 
-/** If the game of a notification takes longer than this, only home opens. */
-const gameTimeout = 5000;
+/**
+ * If the game of a notification takes longer than this, only home opens. On a slow connection, the list of all games comes
+ * first.
+ */
+const gameTimeout = 10_000;
+/** The versus screen may open without the opponent's name and photo. */
+const opponentTimeout = 2000;
 
 /** Opens home first, so that Back leads there from whatever an invitation or notification opens. */
 async function openHome({ invitation, pushOpenedGame }: LoadingStageUpdate): Promise<void> {
@@ -45,7 +50,7 @@ async function openHome({ invitation, pushOpenedGame }: LoadingStageUpdate): Pro
 
 async function findGame(id: string): Promise<GameModel | undefined> {
   const game = await service(GamesService).cachedGame(id);
-  if (game) await service(Players).fetchPlayer(game.opponentId);
+  if (game) await inTime(opponentTimeout, service(Players).fetchPlayer(game.opponentId));
   return game;
 }
 
