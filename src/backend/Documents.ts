@@ -102,6 +102,8 @@ export interface TransactionOptions {
    * for its response, even through a long outage.
    */
   readonly signal?: AbortSignal;
+  /** Milliseconds after which it is aborted in the same way, unless other responses were arriving all the time. */
+  readonly timeout?: number;
 }
 
 export interface Documents {

@@ -1,3 +1,4 @@
+import type { Release } from '../../state/Disposer';
 import { BackendError } from '../BackendError';
 import { phoneMillis } from '../clock';
 import { messageLimit, randomId, type ServerMessage } from '../shared/protocol';
@@ -31,7 +32,7 @@ interface Pending extends Pick<RequestOptions, 'settled' | 'persistFor' | 'signa
   readonly at: number;
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: BackendError) => void;
-  timer?: ReturnType<typeof setTimeout>;
+  stopWaiting?: Release;
   /** When the request was first sent; undefined if it never was, so that the backend can't have received it. */
   firstSentAt?: number;
   sentAt?: number;
@@ -57,7 +58,7 @@ export class PendingRequests {
   constructor(
     private readonly line: {
       readonly isOpen: boolean;
-      readonly isReceiving: boolean;
+      whenOverdue(milliseconds: number, action: () => void, isAnswered: () => boolean): Release;
       send(text: string): void;
     },
     private readonly outbox: Outbox,
@@ -162,17 +163,13 @@ export class PendingRequests {
     return new Promise((resolve, reject) => {
       const pending: Pending = { ...request, ...options, resolve, reject };
       this.pending.set(pending.id, pending);
-      if (timeout !== undefined) this.limit(pending, timeout);
+      if (timeout !== undefined) {
+        const isAnswered = () => pending.response !== undefined;
+        pending.stopWaiting = this.line.whenOverdue(timeout, () => this.expire(pending), isAnswered);
+      }
       options.signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
       if (this.isReady) this.send(pending);
     });
-  }
-
-  private limit(pending: Pending, timeout: number): void {
-    pending.timer = setTimeout(() => {
-      if (this.line.isReceiving && !pending.response) this.limit(pending, timeout);
-      else this.expire(pending);
-    }, timeout);
   }
 
   private get isReady(): boolean {
@@ -247,7 +244,7 @@ export class PendingRequests {
 
   private remove(pending: Pending, isDone: boolean): void {
     this.pending.delete(pending.id);
-    clearTimeout(pending.timer);
+    pending.stopWaiting?.();
     pending.settled?.(isDone);
   }
 }

@@ -1,4 +1,5 @@
 import { BehaviorSubject } from 'rxjs';
+import type { Release } from '../../state/Disposer';
 import { BackendError } from '../BackendError';
 import { phoneMillis } from '../clock';
 import { type Changes, pieceMark, type ServerClock, type ServerMessage } from '../shared/protocol';
@@ -187,9 +188,25 @@ export class ServerConnection {
   }
 
   /** True while long messages are arriving. Whatever comes after them has to wait. */
-  get isReceiving(): boolean {
+  private get isReceiving(): boolean {
     const isBusy = this.begun !== '' || phoneMillis() - this.busyAt < pingTimeout;
     return isBusy || this.socket?.isReceiving === true;
+  }
+
+  /**
+   * Runs the action once a response is overdue: after this time, or later if the connection was busy with others until
+   * then and there is no response yet. Returns a function that cancels it.
+   */
+  whenOverdue(milliseconds: number, action: () => void, isAnswered = () => false): Release {
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      timer = setTimeout(() => {
+        if (this.isReceiving && !isAnswered()) wait();
+        else action();
+      }, milliseconds);
+    };
+    wait();
+    return () => clearTimeout(timer);
   }
 
   send(text: string): void {

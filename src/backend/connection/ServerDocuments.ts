@@ -170,9 +170,19 @@ export class ServerDocuments implements Documents {
     return this.own.whenAnswered(joined(path));
   }
 
-  transaction<Answer>(
+  async transaction<Answer>(
     run: (transaction: Transaction) => Promise<Answer>,
-    { attempts = 30, signal }: TransactionOptions = {},
+    { timeout, ...options }: TransactionOptions = {},
+  ): Promise<Answer> {
+    if (timeout === undefined) return this.transact(run, options);
+    const recall = new AbortController();
+    const stopWaiting = this.connection.whenOverdue(timeout, () => recall.abort());
+    return this.transact(run, { ...options, signal: recall.signal }).finally(stopWaiting);
+  }
+
+  private transact<Answer>(
+    run: (transaction: Transaction) => Promise<Answer>,
+    { attempts = 30, signal }: TransactionOptions,
   ): Promise<Answer> {
     return retryOnConflict(attempts, async () => {
       const writes: Write[] = [];

@@ -140,8 +140,7 @@ export class CanvasMoves {
     groupId: string,
     run: (transaction: Transaction) => Promise<Answer>,
   ): Promise<Answer | CanvasRefusal> {
-    const signal = AbortSignal.timeout(moveTimeout);
-    return this.settle(groupId, this.documents.transaction(run, { signal }));
+    return this.settle(groupId, this.documents.transaction(run, { timeout: moveTimeout }));
   }
 
   /** For moves that depend on the group. */

@@ -146,7 +146,7 @@ export class GroupsRepository {
   }
 
   write<Answer>(run: (transaction: Transaction) => Promise<Answer>): Promise<Answer> {
-    return this.documents.transaction(run, { signal: AbortSignal.timeout(writeTimeout) });
+    return this.documents.transaction(run, { timeout: writeTimeout });
   }
 
   private storeMemberships(transaction: Transaction, group: Group, changes: MembershipChanges): void {

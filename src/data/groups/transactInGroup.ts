@@ -22,9 +22,7 @@ export async function transactInGroup<Answer>(
 ): Promise<Answer> {
   const groups = openCollection(documents, 'groups');
   const transact = (find: (transaction: Transaction) => Promise<Group | undefined>) =>
-    documents.transaction((transaction) => run(transaction, find(transaction)), {
-      signal: AbortSignal.timeout(timeout),
-    });
+    documents.transaction((transaction) => run(transaction, find(transaction)), { timeout });
   const findLatest = async (transaction: Transaction) =>
     groups.read(await transaction.get(groups.document(groupId)));
   try {
