@@ -277,7 +277,7 @@ export class AppLoading implements AppLoadingService {
         this.isLate = true;
         this.emit(this.latest);
       });
-      this.updates.next({ ...update, signedInThisRun, ...(this.isLate && { retrying: true }) });
+      this.updates.next({ ...update, signedInThisRun, ...(this.isLate && { isLate: true }) });
       return;
     }
     this.stopWaiting?.();

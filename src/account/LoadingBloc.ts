@@ -8,6 +8,7 @@ import {
 } from '../registry/contracts/AppLoadingService';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
+import { troubleText } from '../services/account/troubleText';
 import { Bloc } from '../state/Bloc';
 
 export type LoadingEvent =
@@ -36,9 +37,10 @@ const leadsToTutorial = ({ stage, signedInThisRun }: LoadingStageUpdate): boolea
 
 /** Returns what the loading screen shows at a stage. */
 export function loadingStateOf(update: LoadingStageUpdate): LoadingState {
-  const { stage, retrying } = update;
+  const { stage } = update;
   if (stage === 'unauthenticated') return { type: 'SignUpScreenState', text: 'Setting up canvas ...' };
-  if (retrying) return { type: 'LoadingTextState', text: "Can't reach the game. Trying again ..." };
+  const trouble = troubleText(update);
+  if (trouble) return { type: 'LoadingTextState', text: trouble };
   const text = waitingTexts[stage] ?? 'Loading ...';
   if (leadsToTutorial(update)) {
     return { type: 'StageNavigateState', text: 'Loading ...', update: { ...update, stage: 'ftue' } };

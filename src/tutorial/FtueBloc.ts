@@ -5,6 +5,7 @@ import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppLoadingService, type LoadingStageUpdate } from '../registry/contracts/AppLoadingService';
 import { FtueProgressService, FtueStep } from '../registry/contracts/FtueProgressService';
 import { service } from '../registry/services';
+import { troubleText } from '../services/account/troubleText';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { Bloc } from '../state/Bloc';
@@ -114,10 +115,11 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
 
   private showProgress({ stages }: AppLoadingService, outcome: Promise<unknown>): void {
     let reached = 0;
-    const telling = stages.pipe(takeUntil(outcome)).subscribe(({ retrying }) => {
+    const telling = stages.pipe(takeUntil(outcome)).subscribe((update) => {
       const text = loadingTexts[Math.min(reached, loadingTexts.length - 1)]!;
-      if (!retrying) reached += 1;
-      this.emit({ type: 'loadingText', text: retrying ? "Can't reach the game. Trying again ..." : text });
+      const trouble = troubleText(update);
+      if (!trouble) reached += 1;
+      this.emit({ type: 'loadingText', text: trouble ?? text });
     });
     this.resources.add(telling);
   }

@@ -33,6 +33,8 @@ export interface LoadingStageUpdate {
   readonly pushOpenedGame?: { readonly gameId: string };
   /** True while reading or creating the profile has failed and is retried. */
   readonly retrying?: boolean;
+  /** True once loading takes long. The connection may be slow or lost. */
+  readonly isLate?: boolean;
 }
 
 /** Runs the steps from the start of the app, or from a sign-in, to the first real screen. */
