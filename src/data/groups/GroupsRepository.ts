@@ -111,6 +111,11 @@ export class GroupsRepository {
         };
         // Many old invitations may be withdrawn together, so they are read at once. One by one would take too long.
         if ((await Promise.all([...changes].map(isAllowed))).includes(false)) return 'denied';
+        if (withMemberships(group, changes).memberIds.length === 0) {
+          // The last member's group is deleted when they leave, unless somebody joins.
+          const latest = this.groups.read(await transaction.get(this.groups.document(groupId)));
+          if (latest?.memberIds.length !== 1) return 'unchanged';
+        }
         this.storeMemberships(transaction, group, changes);
         return changes.size > 0 ? 'done' : 'unchanged';
       },

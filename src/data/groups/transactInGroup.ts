@@ -26,11 +26,7 @@ export async function transactInGroup<Answer>(
   const findLatest = async (transaction: Transaction) =>
     groups.read(await transaction.get(groups.document(groupId)));
   try {
-    const answer = await transact(async (transaction) => {
-      const group = await groups.get(groupId);
-      // The only member's group is deleted when they leave, unless somebody joins.
-      return group && group.memberIds.length > 1 ? group : findLatest(transaction);
-    });
+    const answer = await transact(() => groups.get(groupId));
     if (!mayChange(answer)) return answer;
   } catch (error) {
     if (!(error instanceof BackendError && refusals.has(error.code))) throw error;
