@@ -67,6 +67,17 @@ it('the practice game waits for its first pictures on a slow connection', async 
   await context.close();
 });
 
+it('opens home on phones whose last browser is from 2022', async () => {
+  const { page } = await newGuest(game);
+  await page.addInitScript(() => {
+    for (const name of ['toSorted', 'toReversed', 'toSpliced', 'with'])
+      Reflect.deleteProperty(Array.prototype, name);
+    for (const name of ['timeout', 'any']) Reflect.deleteProperty(AbortSignal, name);
+  });
+  await page.reload();
+  await button(page, 'New game').waitFor();
+});
+
 const levelPage = /\/LevelProgressPage-[^/]*\.js/;
 
 /**

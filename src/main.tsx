@@ -1,3 +1,4 @@
+import './app/olderBrowsers';
 import { startUp } from './app/startUp';
 
 if (import.meta.env.DEV && location.pathname.startsWith('/lab/')) {
