@@ -11,6 +11,8 @@ const isTextField = (target: EventTarget | null) =>
  */
 export function keepHeightWhileTyping(): void {
   const { style } = document.documentElement;
+  // Browsers of before 2022 can't tell the height between their bars in CSS.
+  const hasHeightUnit = CSS.supports('height', '100dvh');
   let width = 0;
   // A tablet's window is wider than high while the keyboard is open, and would get the narrow stage of such windows.
   let stageWidth = '';
@@ -20,8 +22,15 @@ export function keepHeightWhileTyping(): void {
     width = window.innerWidth;
     stageWidth = getComputedStyle(document.documentElement).getPropertyValue('--stage-width');
   };
+  const followWindow = () => {
+    if (hasHeightUnit) style.removeProperty('--window-height');
+    else style.setProperty('--window-height', `${window.innerHeight}px`);
+  };
   const adjust = () => {
-    if (kept === undefined) return;
+    if (kept === undefined) {
+      if (!hasHeightUnit) followWindow();
+      return;
+    }
     const isStale = kept !== window.innerHeight;
     if (isTextField(document.activeElement) && window.innerWidth === width) {
       // Not sooner, since the browser computes the styles of the whole page after this.
@@ -32,7 +41,7 @@ export function keepHeightWhileTyping(): void {
       return;
     }
     kept = undefined;
-    style.removeProperty('--window-height');
+    followWindow();
     style.removeProperty('--stage-width');
     // The browser may have scrolled the page to show the field.
     window.scrollTo(0, 0);
@@ -44,4 +53,5 @@ export function keepHeightWhileTyping(): void {
   // The keyboard needs a moment to close. A resize event that comes sooner gives up the height, too.
   document.addEventListener('focusout', () => setTimeout(adjust, 1000));
   window.addEventListener('resize', adjust, { capture: true });
+  if (!hasHeightUnit) followWindow();
 }
