@@ -67,7 +67,7 @@ it('the practice game waits for its first pictures on a slow connection', async 
   await context.close();
 });
 
-it('opens home on phones whose last browser is from 2022', async () => {
+it('opens home on phones whose last browser is from 2022, and tells owners of older ones to update', async () => {
   const { page } = await newGuest(game);
   await page.addInitScript(() => {
     for (const name of ['toSorted', 'toReversed', 'toSpliced', 'with'])
@@ -76,6 +76,10 @@ it('opens home on phones whose last browser is from 2022', async () => {
   });
   await page.reload();
   await button(page, 'New game').waitFor();
+
+  await page.addInitScript(() => Reflect.deleteProperty(Object, 'hasOwn'));
+  await page.reload({ waitUntil: 'commit' });
+  await page.getByText('Your browser is too old for this game.').waitFor();
 });
 
 const levelPage = /\/LevelProgressPage-[^/]*\.js/;
