@@ -16,7 +16,7 @@ import { LongText } from '../../ui/frame/LongText';
 import { TabList, tabPanel } from '../../ui/frame/TabList';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
-import { pluralize } from '../../ui/text';
+import { groupDigits, pluralize } from '../../ui/text';
 import { createdOn } from './createdOn';
 import { GroupDrawings } from './GroupDrawings';
 import styles from './GroupInfoPage.module.css';
@@ -73,7 +73,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
         {group.description && <p data-written>{group.description}</p>}
         <span className={styles.total}>
           <img src={picture('groups/streak_icn')} alt="" />
-          Total Streak <b>{group.currentStreak}</b>
+          Total Streak <b>{groupDigits(group.currentStreak)}</b>
         </span>
         <dl className={styles.numbers}>
           <Figure label="Drawings" value={drawings} />
@@ -106,7 +106,7 @@ function Figure({ label, value, hasFlame }: { label: string; value: number; hasF
       <dt>{label}</dt>
       <dd>
         {hasFlame && <img src={picture('groups/streak_icn')} alt="" />}
-        {value}
+        {groupDigits(value)}
       </dd>
     </div>
   );

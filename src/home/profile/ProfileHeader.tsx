@@ -24,7 +24,7 @@ import { HomeLevelBadge } from '../../ui/levels/HomeLevelBadge';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast, violetToast } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
-import { pluralize } from '../../ui/text';
+import { groupDigits, pluralize } from '../../ui/text';
 import styles from './ProfileHeader.module.css';
 
 /** Returns a text such as "Mar 5, 2024". */
@@ -82,7 +82,7 @@ const Count = ({ label, value, color }: { label: string; value: number; color: s
       <FitText>{label}</FitText>
     </dt>
     <dd style={{ color }}>
-      <FitText>{value || '- -'}</FitText>
+      <FitText>{value ? groupDigits(value) : '- -'}</FitText>
     </dd>
   </div>
 );
