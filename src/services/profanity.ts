@@ -24,17 +24,21 @@ const partsOfGoodWords = new Set([
   'cock',
   'cum',
   'damn',
+  'dildo',
   'fag',
   'gook',
   'horny',
   'kys',
   'milf',
+  'minge',
+  'mofo',
   'nazi',
   'orgies',
   'orgy',
   'paki',
   'pedo',
   'piss',
+  'raghead',
   'rape',
   'rapist',
   'sex',
@@ -47,12 +51,12 @@ const partsOfGoodWords = new Set([
 
 /** Names of towns, people and flowers that contain another one. */
 const goodNames =
-  /clitheroe|fuku(da|i|moto|oka|shima|yama)|penistone|porn(chai|thip)|pussy ?(cat|willow)|scunthorpe|[aiou]shita(?![a-z])|(siri|som)porn|slutsky/g;
+  /\b([lr]?ak|dik|har|li[fpv]|ni|ri)shit|yoshit(?=[aeo])|[aeiou]shita(?![a-z])|booboo|clitheroe|fuku(?=[a-z]{2})|m[ae]hboob|peniston|porn(chai|thip)|(siri|som)porn|pussy ?(cat|willow)|scunthorpe|slut[sz]k/g;
 
 /** Returns whether the text contains a listed phrase, or a listed word even inside longer ones. For names. */
 export function containsProfanity(text: string, listed: readonly string[] = profaneWords): boolean {
   const lower = text.toLowerCase().replace(goodNames, ' ');
-  const words = ` ${lower.split(/[^a-z]+/).join(' ')} `;
+  const words = ` ${lower.split(/\P{L}+/u).join(' ')} `;
   return listed.some((entry) =>
     entry.includes(' ') || partsOfGoodWords.has(entry)
       ? ['', 's', 'd'].some((ending) => words.includes(` ${entry}${ending} `))
