@@ -6,7 +6,6 @@ import { readHostedSettings } from './src/backend/hosted/hostedSettings.ts';
 import { launchPictureFirst } from './tools/pictures/launchPictureFirst.ts';
 import { picturesPlugin } from './tools/pictures/picturesPlugin.ts';
 import { compressPlugin } from './tools/run/compressPlugin.ts';
-import { confettiPlugin } from './tools/run/confettiPlugin.ts';
 import { pageFiles } from './tools/run/pageFiles.ts';
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
@@ -15,7 +14,7 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
 const backendPort = process.env.BACKEND_PORT ?? '4174';
 
 export default defineConfig(({ mode }) => ({
-  plugins: [react(), picturesPlugin(), launchPictureFirst(), confettiPlugin(), compressPlugin()],
+  plugins: [react(), picturesPlugin(), launchPictureFirst(), compressPlugin()],
   define: {
     __APP_VERSION__: JSON.stringify(version),
     __BUILD_TIME__: JSON.stringify(new Date().toISOString()),

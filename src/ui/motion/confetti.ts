@@ -65,7 +65,9 @@ let last: HTMLCanvasElement | undefined;
  * worker frees only several celebrations later.
  */
 function confettiCanvas({ clientWidth: width, clientHeight: height }: Element): HTMLCanvasElement {
-  if (last && !last.parentNode && last.width === width && last.height === height) return last;
+  // Firefox lets a worker draw only one confetti on a canvas.
+  const isReusable = !navigator.userAgent.includes('Firefox');
+  if (isReusable && last && !last.parentNode && last.width === width && last.height === height) return last;
   last = document.createElement('canvas');
   Object.assign(last, { width, height });
   last.style.cssText = 'position:absolute;inset:0;width:100%;height:100%;z-index:90;pointer-events:none';
