@@ -1,8 +1,7 @@
-import { ReplaySubject } from 'rxjs';
+import { filter, map, merge, type Observable, ReplaySubject } from 'rxjs';
 import type { Config } from '../backend/Backend';
 import type { ConfigUpdateType, RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { Disposer } from '../state/Disposer';
-import { tryUntilDone } from '../state/tryUntilDone';
 
 const fetchTimeout = 20_000;
 const minimumFetchInterval = 300_000;
@@ -18,17 +17,27 @@ const defaults = {
 export class RemoteConfig implements RemoteConfigService {
   private readonly resources = new Disposer();
   private readonly ready: Promise<void>;
+  private isLoaded = false;
   readonly configUpdates = new ReplaySubject<ConfigUpdateType>(1);
   cachedFtueSkipEnabled: boolean | undefined;
   cachedInspirationEnabled: boolean | undefined;
 
-  constructor(private readonly config: Config) {
+  /** `connected` emits at once, and whenever the backend is reached or lost. */
+  constructor(
+    private readonly config: Config,
+    connected: Observable<boolean>,
+  ) {
     config.setDefaults(defaults);
     this.ready = this.load(minimumFetchInterval);
     void this.ready.then(() => {
       this.announce(config.keys());
+      // Once for each connection, not all the time: some players' blockers keep this service away for good.
+      const missed = connected.pipe(
+        filter((isConnected) => isConnected && !this.isLoaded),
+        map(() => config.keys()),
+      );
       this.resources.add(
-        config.updates.subscribe(async (keys) => {
+        merge(config.updates, missed).subscribe(async (keys) => {
           await this.load(0);
           this.announce(keys);
         }),
@@ -67,25 +76,16 @@ export class RemoteConfig implements RemoteConfigService {
     this.resources.dispose();
   }
 
-  /** Never rejects: until the request succeeds, the last values or the defaults are used. */
+  /** Never rejects: if the request fails, the last values or the defaults are used until the next connection. */
   private async load(minimumInterval: number): Promise<void> {
+    this.isLoaded = false;
     try {
-      await this.fetch(minimumInterval);
+      await this.config.fetch({ timeout: fetchTimeout, minimumInterval });
+      await this.config.activate();
+      this.isLoaded = true;
     } catch (error) {
       console.warn('The remote configuration could not be fetched', error);
-      void this.loadLater();
     }
-  }
-
-  private async loadLater(): Promise<void> {
-    const isOpen = () => !this.resources.disposed;
-    await tryUntilDone(() => this.fetch(0), isOpen);
-    if (isOpen()) this.announce(this.config.keys());
-  }
-
-  private async fetch(minimumInterval: number): Promise<void> {
-    await this.config.fetch({ timeout: fetchTimeout, minimumInterval });
-    await this.config.activate();
   }
 
   private announce(keys: readonly string[]): void {

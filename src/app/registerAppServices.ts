@@ -60,7 +60,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
   watchLinks((link) => void followLink(link));
   appScope.register(ConnectivityWatcher, new InternetWatcher(backend.presence.connected));
   appScope.register(FtueProgressService, new FtueProgress(preferences));
-  appScope.register(RemoteConfigService, new RemoteConfig(backend.config));
+  appScope.register(RemoteConfigService, new RemoteConfig(backend.config, backend.presence.connected));
   appScope.register(AdService, await createAds());
   appScope.register(AppEventBus, new Subject<AppEvent>());
   appScope.register(AudioService, createAudio(preferences));

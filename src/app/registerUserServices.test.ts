@@ -214,7 +214,7 @@ test('moves that were cut short when the game was closed are made and paid once'
 /** Starts the game on a phone as `registerAppServices` does, up to the page that follows the loading screen. */
 function startLoading(phone: Backend): AppLoading {
   const analytics = service(AppAnalytics);
-  const config = new RemoteConfig(phone.config);
+  const config = new RemoteConfig(phone.config, phone.presence.connected);
   const session = new AuthSession(new AuthRepository(phone.accounts), phone.presence, analytics);
   const ready = new UserServicesSignal();
   session.users.subscribe(({ uid }) => {
