@@ -37,13 +37,12 @@ export async function scheduleNotifications(notices: readonly LocalNotification[
   });
 }
 
-/** Shows a notification at once. */
-export async function showNotification(notice: LocalNotification): Promise<void> {
+/** Shows a notification at once, in place of the last one with this id, or in browsers with this tag. */
+export async function showNotification(notice: LocalNotification, tag: string): Promise<void> {
   if (Capacitor.isNativePlatform()) return scheduleNotifications([notice]);
   // Browsers on phones show notifications only through a service worker.
   const worker = await startMessageWorker();
-  // The tag prevents that the game in another tab shows the same notification again.
-  await worker.showNotification(notice.title, { body: notice.body, tag: notice.body, data: {} });
+  await worker.showNotification(notice.title, { body: notice.body, tag, data: {} });
 }
 
 /** Cancels all scheduled notifications. */

@@ -13,7 +13,8 @@ const firstId = 100;
  */
 export class BackgroundNotifications {
   private readonly resources = new Disposer();
-  private count = 0;
+  /** Games and groups with a notification. The next one replaces it, as every turn causes two. */
+  private readonly shown: string[] = [];
 
   constructor() {
     this.resources.add(service(Backend).messages.received.subscribe((message) => void this.tell(message)));
@@ -23,10 +24,12 @@ export class BackgroundNotifications {
     this.resources.dispose();
   }
 
-  private async tell({ title, body }: PushMessage): Promise<void> {
+  private async tell({ title, body, data }: PushMessage): Promise<void> {
     if (!document.hidden || !title || !body) return;
     if ((await service(Backend).messages.permission()) !== 'granted') return;
-    await showNotification({ id: firstId + this.count++, title, body }).catch((error) =>
+    const tag = data.gameId ?? data.groupId ?? body;
+    if (!this.shown.includes(tag)) this.shown.push(tag);
+    await showNotification({ id: firstId + this.shown.indexOf(tag), title, body }, tag).catch((error) =>
       console.warn('A notice cannot be shown', error),
     );
   }
