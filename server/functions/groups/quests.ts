@@ -33,15 +33,22 @@ function latestQuest(documents: OpenCommit, groupId: string): Quest | undefined 
 
 /** Starts a quest if the group has none and is large enough. */
 export function ensureQuest(documents: OpenCommit, group: Group): void {
-  if (group.memberIds.length < questMembers || presentGoal(documents, group.id, 'quest')) return;
-  beginQuest(documents, group, latestQuest(documents, group.id));
+  if (!isLargeEnough(group) || presentGoal(documents, group.id, 'quest')) return;
+  announceQuest(documents, group, latestQuest(documents, group.id));
 }
 
-function beginQuest(documents: OpenCommit, group: Group, last: Quest | undefined): Quest {
-  const quest = questAfter(last, documents.newId(), membersAround(documents, group), documents.now);
-  documents.set(documentPath('groups/quest', group.id, quest.questId), questShape.write(quest));
-  setPresentGoal(documents, group.id, 'quest', { goalId: quest.questId, dueAt: quest.endTime });
+const isLargeEnough = ({ memberIds }: Group) => memberIds.length >= questMembers;
+
+function announceQuest(documents: OpenCommit, group: Group, last: Quest | undefined): Quest {
+  const quest = beginQuest(documents, group, last, documents.newId());
   postGroupEvent(documents, group.id, 'questStarted', { tier: quest.questTier });
+  return quest;
+}
+
+function beginQuest(documents: OpenCommit, group: Group, last: Quest | undefined, questId: string): Quest {
+  const quest = questAfter(last, questId, membersAround(documents, group), documents.now);
+  documents.set(documentPath('groups/quest', group.id, questId), questShape.write(quest));
+  setPresentGoal(documents, group.id, 'quest', { goalId: questId, dueAt: quest.endTime });
   return quest;
 }
 
@@ -78,6 +85,11 @@ export function endQuest(documents: OpenCommit, groupId: string, questId: string
     rewardedPlayers: Object.fromEntries(rewarded.map((id) => [id, false])),
   };
   const ended = { ...quest, isActive: false, result };
+  if (quest.questScore === 0 && isLargeEnough(group)) {
+    // Nobody plays here now, so the next quest takes the place of this one, and there is nothing to tell.
+    beginQuest(documents, group, ended, questId);
+    return;
+  }
   const { questTier: tier } = quest;
   if (rewards) {
     const { expireAt } = rewards.playerReward;
@@ -90,7 +102,7 @@ export function endQuest(documents: OpenCommit, groupId: string, questId: string
   } else postGroupEvent(documents, groupId, 'questGoalNotAchieved', { tier });
 
   setPresentGoal(documents, groupId, 'quest', undefined);
-  const next = group.memberIds.length >= questMembers ? beginQuest(documents, group, ended) : undefined;
+  const next = isLargeEnough(group) ? announceQuest(documents, group, ended) : undefined;
   const following = { nextQuestId: next?.questId, nextQuestTier: next?.questTier };
   documents.set(path, questShape.write({ ...ended, result: { ...result, ...following } }));
   if (!rewards) return;

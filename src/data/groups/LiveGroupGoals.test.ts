@@ -171,6 +171,7 @@ test("robots, who are always online, don't raise a quest's goal", () => {
 test("a quest that isn't reached in time gives no reward and makes the next one easier", () => {
   gather(newUuid(), ...friends);
   earn([friends[0]!, 150]);
+  earn([friends[0]!, 5]);
   now += 3 * day + 1000;
   server.services.runJob(endingGoals);
   const [next, lost, won] = quests();
@@ -178,6 +179,19 @@ test("a quest that isn't reached in time gives no reward and makes the next one 
   expect(lost!.result).toMatchObject({ goalAchieved: false, expired: true, rewardedPlayers: {} });
   expect(won!.result!.goalAchieved).toBe(true);
   expect(chat().slice(-2)).toEqual([22, 21]);
+});
+
+test("a quest in which nobody has won a point makes way for an easier one, and the group's chat stays silent", () => {
+  gather(newUuid(), ...friends);
+  earn([friends[0]!, 150]);
+  const news = () => chat().filter((type) => type < 30);
+  const told = news();
+  for (let count = 0; count < 3; count++) {
+    now = quests()[0]!.endTime.toMillis();
+    server.services.runJob(endingGoals);
+  }
+  expect(quests()).toMatchObject([{ questSubTier: 1, goal: 30, isActive: true }, { questScore: 150 }]);
+  expect(news()).toEqual(told);
 });
 
 test('the race runs from Monday to Monday with three members, and rewards each by rank', async () => {
