@@ -190,6 +190,12 @@ test('who plays with all robots is left to other people for an hour', () => {
   expect(read(['matchmaking', 'ada'])).toMatchObject({ matched: true });
 });
 
+test('robots give up a drawing that is missing, so that the game goes on', () => {
+  const game = findMatch('ada');
+  wait(60);
+  expect(canvasStateOf(readGameData(read(['games_v1', game.id])!), 'ada')).toBe('playback');
+});
+
 test.each(['', 'X'.repeat(100_000)])("a word that doesn't fit the board is given up at once", (word) => {
   expect(makeRobotGuess(word, 1000, Math.random)).toMatchObject({ guessed: false });
 });

@@ -186,10 +186,11 @@ class RobotGames {
     return drawing.id;
   }
 
-  /** Stores the guess for its replay. Returns true if it was right. */
+  /** Stores the guess for its replay. Returns true if it was right, and false also if the drawing is missing. */
   private guess(game: GameData, playerId: string, documents: OpenCommit): boolean {
     const drawingKey = drawingToGuess(game, playerId) ?? '';
     const drawing = documents.get(documentPath('drawings_v3', drawingKey));
+    if (!drawing) return false;
     const { word, drawingTime = 0 } = drawingCaptionShape.read(drawing).meta;
     const lookingTime = (0.6 * drawingTime) / chooseReplaySpeed(drawingTime);
     const { tileSet, commands, guessed } = makeRobotGuess(
@@ -199,7 +200,7 @@ class RobotGames {
       isNewPlayer(opponentIdOf(game, playerId), documents),
     );
     const turn = { dkey: drawingKey, word: word.word.toUpperCase(), tileSet, pid: playerId, gid: game.id };
-    const record = newGuessRecord({ ...turn, cid: String(drawing?.cid) });
+    const record = newGuessRecord({ ...turn, cid: String(drawing.cid) });
     record.commands.push(...commands);
     const guessTime = commands.reduce((total, { ctime }) => total + ctime, 0);
     record.result = { guessed, previousStreak: game.streak, guessTime };
