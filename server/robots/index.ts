@@ -1,12 +1,15 @@
 import type { FunctionTopic } from '../functions/Functions';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { robotGamePlay } from './robotGamePlay';
+import { robotInheritance } from './robotGroups';
 import { robotFarewell, robotHousehold } from './robotHousehold';
-import { robotInheritance } from './robotInheritance';
 
 const play = (): FunctionTopic[] => [robotInheritance, robotGamePlay(), robotCanvasPlay()];
 
-/** Returns everything that robots do. */
+/**
+ * Returns everything that robots do: they come and open groups, hand inherited groups to people, and play in games and
+ * on canvases. `robotTimes.ts` says when.
+ */
 export const allRobotTopics = (): FunctionTopic[] => [robotHousehold, ...play()];
 
 /**

@@ -104,7 +104,7 @@ test('robots that draw for a group at the same time draw different words', () =>
     }
   });
   clock += 60_000;
-  services.runJob(paintingCanvases);
+  while (services.runJob(paintingCanvases));
   const drawings = services.store.query({ collection: ['drawings_v3'] });
   const words = drawings.map(({ data }) => readGroupDrawingMap(data).meta.word.word);
   expect([words.length, new Set(words).size]).toEqual([2, 2]);

@@ -10,7 +10,6 @@ import {
 } from '../../src/data/games/turnRules';
 import { chooseReplaySpeed } from '../../src/drawing/replaySpeed';
 import type { Random } from '../../src/random';
-import type { CanvasState } from '../../src/records/CanvasData';
 import { drawingCaptionShape, gameDrawingToMap, newGameDrawing } from '../../src/records/DrawingData';
 import { documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
@@ -18,7 +17,7 @@ import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord
 import { type MatchData, newMatchData, readMatchData } from '../../src/records/MatchData';
 import type { StatsData } from '../../src/records/StatsData';
 import { newUuid } from '../../src/records/uuid';
-import { hour } from '../../src/state/durations';
+import { second } from '../../src/state/durations';
 import type { OpenCommit } from '../documents/Commits';
 import { isHiddenPlayer } from '../documents/rules/common';
 import type { FunctionTopic } from '../functions/Functions';
@@ -28,6 +27,7 @@ import { RobotPlans } from './RobotPlans';
 import { drawFromLibrary, nextWord } from './robotDrawing';
 import { makeRobotGuess } from './robotGuess';
 import { isRobot, robotList } from './robotList';
+import { type Duration, gameMoves, matchAnswer, peopleFirst } from './robotTimes';
 import { pickDifficulty } from './robotWords';
 
 export interface RobotOptions {
@@ -36,17 +36,6 @@ export interface RobotOptions {
   readonly pace?: number;
 }
 
-/** Shortest and longest duration of each move, in seconds. */
-const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number]>> = {
-  draw: [12, 35],
-  guess: [9, 25],
-  playback: [4, 10],
-  match: [1, 3],
-  wait: [0, 0],
-  unknown: [0, 0],
-};
-/** Milliseconds for which robots leave a match to people if the player has games with all robots. */
-const peopleFirstTime = hour;
 /** Players with fewer drawings count as new: robots draw easy words for them and guess all their drawings. */
 const minExperiencedDrawings = 10;
 
@@ -95,15 +84,15 @@ class RobotGames {
     const game = readGameData(stored);
     const playerId = game.players.find(isRobot);
     if (!playerId) return;
-    if (game.status !== 'active' || canvasStateOf(game, playerId) === 'wait') {
-      this.plans.drop(game.id, documents);
-    } else this.plan(game.id, canvasStateOf(game, playerId), documents);
+    const duration = game.status === 'active' && gameMoves[canvasStateOf(game, playerId)];
+    if (duration) this.plan(game.id, duration, documents);
+    else this.plans.drop(game.id, documents);
   }
 
   noticeRequest(stored: StoredMap, documents: OpenCommit): void {
     const { id, createdBy, matched } = readMatchData(stored);
     if (matched) this.plans.drop(id, documents);
-    else if (!isRobot(createdBy)) this.plan(id, 'match', documents);
+    else if (!isRobot(createdBy)) this.plan(id, matchAnswer, documents);
   }
 
   /** Makes the planned move, unless the game or request was deleted in the meantime. */
@@ -114,10 +103,9 @@ class RobotGames {
     if (game) this.play(readGameData(game), documents);
   }
 
-  private plan(id: string, move: keyof typeof moveTimes, documents: OpenCommit): void {
+  private plan(id: string, [least, most]: Duration, documents: OpenCommit): void {
     if (this.plans.timeOf(id, documents) !== undefined) return;
-    const [least, most] = moveTimes[move];
-    const wait = 1000 * this.pace * (least + this.random() * (most - least));
+    const wait = second * this.pace * (least + this.random() * (most - least));
     this.plans.plan(id, documents.now.toMillis() + wait, documents);
   }
 
@@ -131,14 +119,13 @@ class RobotGames {
     // Not random: on a hosted project this runs several times, and would read another robot's documents each time.
     const first = createdAt.toMillis() % robotList.length;
     const turns = [...robotList.slice(first), ...robotList.slice(0, first)];
-    const free = turns.filter(({ id }) => !playTogether(documents, createdBy, id, 'blocked'));
-    const unused = free.find(({ id }) => !playTogether(documents, createdBy, id, 'active'));
-    const peopleFirstUntil = createdAt.toMillis() + peopleFirstTime;
-    if (!unused && peopleFirstUntil > documents.now.toMillis()) {
+    const stranger = turns.find(({ id }) => !playTogether(documents, createdBy, id));
+    const peopleFirstUntil = createdAt.toMillis() + peopleFirst.match;
+    if (!stranger && peopleFirstUntil > documents.now.toMillis()) {
       this.plans.plan(request.id, peopleFirstUntil, documents);
       return;
     }
-    const robot = unused ?? free[0];
+    const robot = stranger ?? turns.find(({ id }) => !playTogether(documents, createdBy, id, 'blocked'));
     if (!robot) return;
     const drawingKey = this.draw(robot.id, createdBy, '', '', documents);
     beginMatchedGame(documents, request, newMatchData(newUuid(), robot.id, drawingKey));

@@ -236,9 +236,8 @@ test('robots accept invitations and help with quests, but neither raise the goal
   found('i', 'private', 'Newcomers');
   const robots = robotList.map(({ id }) => id);
   for (const robot of robots) turn('i', 'ada', robot, 'invited');
-  server.services.runJob(paintingCanvases);
+  for (let move = 0; move < 12; move++) server.services.runJob(paintingCanvases);
   expect(robots.map((robot) => membershipIn(storedGroup('i'), robot))).toEqual(robots.map(() => 'member'));
-  for (let move = 0; move < 5; move++) server.services.runJob(paintingCanvases);
   const [quest, race] = ['quest', 'weeklyRace'].map(
     (kind) => server.services.store.query({ collection: ['groups', 'i', kind] })[0]!.data,
   );
