@@ -93,6 +93,17 @@ test('robots never draw on canvases that players have bought', () => {
   });
 });
 
+test('robots leave the last free canvas to players, however many they have bought', () => {
+  gather('ada', 'house-inkybot');
+  services.commits.run((documents) => {
+    for (const { id } of slots().slice(1)) {
+      documents.update(['groups', 'g', 'slots', id], { type: 'limitedDrawing' });
+    }
+  });
+  wait(70);
+  expect(slots().map(({ state }) => state)).toEqual(['empty', 'empty', 'empty']);
+});
+
 test('robots that draw for a group at the same time draw different words', () => {
   services.close();
   const topics = [membership, canvases, robotCanvasPlay({ random: () => 0.5 })];

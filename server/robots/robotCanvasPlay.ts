@@ -124,9 +124,8 @@ class RobotCanvases {
   }
 
   private claiming(slots: readonly GroupSlot[], robots: readonly string[], documents: OpenCommit): Move[] {
-    const free = slots.filter(mayClaim);
-    const slot = free.find(isForRobots);
-    if (!slot || free.length < 2 || slots.some(({ turn }) => isRobot(turn))) return [];
+    const [slot, another] = slots.filter((candidate) => isForRobots(candidate) && mayClaim(candidate));
+    if (!slot || !another || slots.some(({ turn }) => isRobot(turn))) return [];
     if (isAbandoned(slot.groupId, documents)) return [];
     const at = this.timeOf('claim', Math.max(...slots.map(turnOf)));
     const robot = pickOne(this.random, robots) ?? '';
