@@ -25,4 +25,5 @@ export const robotList: readonly Robot[] = [
   player('Noodle Bot', 9, 'bdgScribbler'),
 ];
 
-export const isRobot = (playerId: string): boolean => playerId.startsWith(prefix);
+/** True for the id of a robot, and of a group that robots have opened. */
+export const isRobot = (id: string): boolean => id.startsWith(prefix);

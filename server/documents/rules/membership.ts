@@ -26,6 +26,7 @@ import {
 } from '../../../src/records/groups/GroupMember';
 import { readPrivateUserData } from '../../../src/records/PrivateUserData';
 import { storageScheme } from '../../../src/records/UserData';
+import { isRobot } from '../../robots/robotList';
 import type { CollectionRules, WriteRequest } from '../AccessRules';
 import { changesOnly } from './common';
 import { coinsSpent } from './inventory';
@@ -74,6 +75,8 @@ function isNewGroup(request: WriteRequest, group: Group): boolean {
   const counters = [group.currentStreak, group.maxStreak, group.guessCount, ...Object.values(stats)];
   return (
     group.id === id &&
+    // Otherwise a player could keep robots from opening their next group for newcomers.
+    !isRobot(id) &&
     group.creator === playerId &&
     sameValue([...memberIds], [playerId]) &&
     sameValue([...ownerIds], [playerId]) &&

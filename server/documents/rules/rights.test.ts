@@ -402,6 +402,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ],
     ['create a private group', () => found(100), ['eve']],
     ['create a private group for too few coins', () => found(99), nobody],
+    ['take the place of the next group of robots', () => found(100, {}, 'house-night-owls-2'), nobody],
     ['create a group with an unknown field', () => found(100, { note: 'x' }), nobody],
     ['invite thousands of players', () => update(group, [['invitedIds'], thousands]), nobody],
   ],
@@ -592,13 +593,13 @@ const pay = (playerId: string, price: number): Act =>
 
 /** Eve has already created the groups that are free. */
 const found =
-  (price: number, change: WriteMap = {}): Act =>
+  (price: number, change: WriteMap = {}, id = 'new'): Act =>
   (phone) => {
-    const record = newGroupRecord('new', ids.eve, { type: 'private', name: 'Bats' });
+    const record = newGroupRecord(id, ids.eve, { type: 'private', name: 'Bats' });
     return phone.documents
       .batch()
-      .set(['groups', 'new'], { ...groupShape.write(record), ...change })
-      .set(['groups', 'new', 'members', ids.eve], groupMemberShape.write(newGroupMember(ids.eve, 'owner')))
+      .set(['groups', id], { ...groupShape.write(record), ...change })
+      .set(['groups', id, 'members', ids.eve], groupMemberShape.write(newGroupMember(ids.eve, 'owner')))
       .update(['private_user', ids.eve], [[['featureData', 'privateGroupsCreated'], 3]])
       .update(['inventory', ids.eve], [[['currency', 'coins'], increment(-price)]])
       .commit();
