@@ -102,7 +102,10 @@ export interface TransactionOptions {
    * for its response, even through a long outage.
    */
   readonly signal?: AbortSignal;
-  /** Milliseconds after which it is aborted in the same way, unless other responses were arriving all the time. */
+  /**
+   * Milliseconds after which its writes are aborted in the same way. They wait longer if long messages hold up the
+   * response.
+   */
   readonly timeout?: number;
 }
 

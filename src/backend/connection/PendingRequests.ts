@@ -1,4 +1,3 @@
-import type { Release } from '../../state/Disposer';
 import { BackendError } from '../BackendError';
 import { phoneMillis } from '../clock';
 import { messageLimit, randomId, type ServerMessage } from '../shared/protocol';
@@ -7,8 +6,8 @@ import { isTooOld, type Outbox, type UnsentWrite } from './Outbox';
 
 export interface RequestOptions {
   /**
-   * Milliseconds after which the request fails with `unavailable`, unless a long response is arriving just then. Only for
-   * reads; without it the request waits for the connection.
+   * Milliseconds after which a read fails with `unavailable`, and a saved request is aborted as by the signal. It takes
+   * longer if long messages hold up the response. Without it the request waits for the connection.
    */
   readonly timeout?: number;
   /**
@@ -32,7 +31,7 @@ interface Pending extends Pick<RequestOptions, 'settled' | 'persistFor' | 'signa
   readonly at: number;
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: BackendError) => void;
-  stopWaiting?: Release;
+  timer?: ReturnType<typeof setTimeout>;
   /** When the request was first sent; undefined if it never was, so that the backend can't have received it. */
   firstSentAt?: number;
   sentAt?: number;
@@ -42,6 +41,8 @@ interface Pending extends Pick<RequestOptions, 'settled' | 'persistFor' | 'signa
 
 /** Milliseconds after which requests are sent again that the backend couldn't process. */
 const postponement = 2000;
+/** Characters per millisecond on the slowest connection that is still supported. */
+const minCharsPerMillisecond = 10;
 
 /**
  * The requests whose responses haven't taken effect yet, in order. They are sent again on every new connection; the
@@ -58,7 +59,7 @@ export class PendingRequests {
   constructor(
     private readonly line: {
       readonly isOpen: boolean;
-      whenOverdue(milliseconds: number, action: () => void, isAnswered: () => boolean): Release;
+      readonly isReceiving: boolean;
       send(text: string): void;
     },
     private readonly outbox: Outbox,
@@ -72,9 +73,10 @@ export class PendingRequests {
     return this.pending.has(id);
   }
 
-  /** Characters of all requests together. */
-  get length(): number {
-    return [...this.pending.values()].reduce((sum, { text }) => sum + text.length, 0);
+  /** Milliseconds that the slowest connection takes to send all requests. */
+  get sendTime(): number {
+    const length = [...this.pending.values()].reduce((sum, { text }) => sum + text.length, 0);
+    return length / minCharsPerMillisecond;
   }
 
   /** Returns true if a request that was sent before that time has no response yet. */
@@ -98,7 +100,8 @@ export class PendingRequests {
       throw new BackendError('invalid-argument', 'The request is too large');
     const at = this.outbox.now();
     // A request that can be aborted is saved only when it is sent. Until then, no other tab may find it and send it.
-    if (options.persistFor && !options.signal && !this.isReady)
+    const canBeAborted = options.signal || options.timeout !== undefined;
+    if (options.persistFor && !canBeAborted && !this.isReady)
       this.outbox.keep({ id, playerId: options.persistFor, at, text, isNew: true });
     return this.enqueue({ id, text, at }, options);
   }
@@ -163,13 +166,17 @@ export class PendingRequests {
     return new Promise((resolve, reject) => {
       const pending: Pending = { ...request, ...options, resolve, reject };
       this.pending.set(pending.id, pending);
-      if (timeout !== undefined) {
-        const isAnswered = () => pending.response !== undefined;
-        pending.stopWaiting = this.line.whenOverdue(timeout, () => this.expire(pending), isAnswered);
-      }
+      if (timeout !== undefined) this.limit(pending, timeout);
       options.signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
       if (this.isReady) this.send(pending);
     });
+  }
+
+  private limit(pending: Pending, timeout: number): void {
+    pending.timer = setTimeout(() => {
+      if (this.line.isReceiving && !pending.response) this.limit(pending, timeout);
+      else this.expire(pending);
+    }, timeout);
   }
 
   private get isReady(): boolean {
@@ -226,14 +233,16 @@ export class PendingRequests {
    * changes can be shown.
    */
   private expire(pending: Pending): void {
-    if (!pending.response) this.giveUp(pending, 'The backend does not answer');
-    else {
-      for (const { response, persistFor } of [...this.pending.values()]) {
-        if (!response) continue;
-        const settle = this.finish(response);
-        if (persistFor) this.unshown.push(settle);
-        else settle();
-      }
+    if (!pending.response) {
+      if (pending.persistFor) this.takeBack(pending);
+      else this.giveUp(pending, 'The backend does not answer');
+      return;
+    }
+    for (const { response, persistFor } of [...this.pending.values()]) {
+      if (!response) continue;
+      const settle = this.finish(response);
+      if (persistFor) this.unshown.push(settle);
+      else settle();
     }
   }
 
@@ -244,7 +253,7 @@ export class PendingRequests {
 
   private remove(pending: Pending, isDone: boolean): void {
     this.pending.delete(pending.id);
-    pending.stopWaiting?.();
+    clearTimeout(pending.timer);
     pending.settled?.(isDone);
   }
 }

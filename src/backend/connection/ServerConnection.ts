@@ -1,5 +1,4 @@
 import { BehaviorSubject } from 'rxjs';
-import type { Release } from '../../state/Disposer';
 import { BackendError } from '../BackendError';
 import { phoneMillis } from '../clock';
 import { type Changes, pieceMark, type ServerClock, type ServerMessage } from '../shared/protocol';
@@ -58,10 +57,13 @@ const pendingPingDelay = 3000;
 const pingTimeout = 5000;
 /** Reconnects when one request stays unanswered for this many milliseconds, even if others are answered. */
 const responseTimeout = 20_000;
-/** Characters per millisecond on the slowest connection that is still supported. */
-const minCharsPerMillisecond = 10;
 /** Characters from which a message holds up the next one on a slow connection. */
 const longMessage = 1000;
+/**
+ * Milliseconds after the last long message, or piece of one, until which another one may be on its way. The slowest phones
+ * get a piece within three seconds, or within five if the game loads something else, too.
+ */
+const longPause = 6000;
 
 /**
  * The connection to the server, which reconnects by itself. What arrives takes effect in whole updates: usually that is
@@ -85,7 +87,7 @@ export class ServerConnection {
   /** The beginning of a long message that is still arriving. */
   private begun = '';
   /** When a long message, or a piece of one, last arrived on this connection. */
-  private busyAt = 0;
+  private busyAt = Number.NEGATIVE_INFINITY;
   /** The messages of the present update. */
   private arrived: ServerMessage[] = [];
   private isClosed = false;
@@ -187,26 +189,9 @@ export class ServerConnection {
     this.requests.giveUpAll(reason);
   }
 
-  /** True while long messages are arriving. Whatever comes after them has to wait. */
-  private get isReceiving(): boolean {
-    const isBusy = this.begun !== '' || phoneMillis() - this.busyAt < pingTimeout;
-    return isBusy || this.socket?.isReceiving === true;
-  }
-
-  /**
-   * Runs the action once a response is overdue: after this time, or later if the connection was busy with others until
-   * then and there is no response yet. Returns a function that cancels it.
-   */
-  whenOverdue(milliseconds: number, action: () => void, isAnswered = () => false): Release {
-    let timer: ReturnType<typeof setTimeout>;
-    const wait = () => {
-      timer = setTimeout(() => {
-        if (this.isReceiving && !isAnswered()) wait();
-        else action();
-      }, milliseconds);
-    };
-    wait();
-    return () => clearTimeout(timer);
+  /** True while long messages arrive. Whatever comes after them has to wait. */
+  get isReceiving(): boolean {
+    return performance.now() - this.busyAt < longPause || this.socket?.isReceiving === true;
   }
 
   send(text: string): void {
@@ -225,7 +210,7 @@ export class ServerConnection {
   }
 
   private hear(data: unknown): void {
-    if (typeof data === 'string' && data.length > longMessage) this.busyAt = phoneMillis();
+    if (typeof data === 'string' && data.length > longMessage) this.busyAt = performance.now();
     // Pings go on while long messages arrive, or the server would take the connection for dead.
     if (this.isTesting || !this.isReceiving) this.awaitMessage();
     if (typeof data !== 'string' || !data.startsWith(pieceMark)) this.receive(readMessage(data));
@@ -270,7 +255,7 @@ export class ServerConnection {
     this.socket = undefined;
     this.isOpen = false;
     this.begun = '';
-    this.busyAt = 0;
+    this.busyAt = Number.NEGATIVE_INFINITY;
     for (const { changes } of this.arrived.splice(0)) if (changes) this.events.brokenOff(changes);
     this.lastId = '';
     clearTimeout(this.watchdog);
@@ -296,7 +281,7 @@ export class ServerConnection {
 
   private probe(socket: Socket): void {
     clearTimeout(this.watchdog);
-    const sendTime = this.requests.length / minCharsPerMillisecond;
+    const { sendTime } = this.requests;
     const waitTime = responseTimeout * this.timeoutFactor + sendTime;
     if (!this.isReceiving && this.requests.isWaitingSince(phoneMillis() - waitTime)) {
       this.renew(socket);

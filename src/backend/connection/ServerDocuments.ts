@@ -170,19 +170,9 @@ export class ServerDocuments implements Documents {
     return this.own.whenAnswered(joined(path));
   }
 
-  async transaction<Answer>(
+  transaction<Answer>(
     run: (transaction: Transaction) => Promise<Answer>,
-    { timeout, ...options }: TransactionOptions = {},
-  ): Promise<Answer> {
-    if (timeout === undefined) return this.transact(run, options);
-    const recall = new AbortController();
-    const stopWaiting = this.connection.whenOverdue(timeout, () => recall.abort());
-    return this.transact(run, { ...options, signal: recall.signal }).finally(stopWaiting);
-  }
-
-  private transact<Answer>(
-    run: (transaction: Transaction) => Promise<Answer>,
-    { attempts = 30, signal }: TransactionOptions,
+    { attempts = 30, signal, timeout }: TransactionOptions = {},
   ): Promise<Answer> {
     return retryOnConflict(attempts, async () => {
       const writes: Write[] = [];
@@ -196,7 +186,7 @@ export class ServerDocuments implements Documents {
       const answer = await unlessAborted(run(Object.assign(collect(writes), { get })), signal);
       const persistFor = this.playerId();
       const request = { writes, reads: [...reads.values()], player: persistFor };
-      await this.connection.request('commit', request, { persistFor, signal });
+      await this.connection.request('commit', request, { persistFor, signal, timeout });
       return answer;
     });
   }
