@@ -59,7 +59,7 @@ export class PendingRequests {
   constructor(
     private readonly line: {
       readonly isOpen: boolean;
-      readonly isReceiving: boolean;
+      isBusy(waited: number): boolean;
       send(text: string): void;
     },
     private readonly outbox: Outbox,
@@ -172,9 +172,9 @@ export class PendingRequests {
     });
   }
 
-  private limit(pending: Pending, timeout: number): void {
+  private limit(pending: Pending, timeout: number, waited = timeout): void {
     pending.timer = setTimeout(() => {
-      if (this.line.isReceiving && !pending.response) this.limit(pending, timeout);
+      if (!pending.response && this.line.isBusy(waited)) this.limit(pending, timeout, waited + timeout);
       else this.expire(pending);
     }, timeout);
   }

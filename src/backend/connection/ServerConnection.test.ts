@@ -203,6 +203,38 @@ it('gives up a read in time, also while a new connection stays silent', async ()
   vi.useRealTimers();
 });
 
+it('lets a read wait behind the phone’s own long upload, but not for ever', async () => {
+  vi.useFakeTimers();
+  let sentUntil = 0;
+  let isDead = false;
+  const { connection, sockets } = openConnection((socket, message, index) => {
+    sentUntil = Math.max(sentUntil, Date.now()) + JSON.stringify(message).length / 10;
+    if (!isDead) setTimeout(() => acknowledge(socket, message, index), sentUntil - Date.now());
+  });
+  const outcomes: string[] = [];
+  const readWhileSending = async () => {
+    connection.request('commit', { what: 'a drawing'.repeat(30_000) }).catch(nothing);
+    const found = connection.request('get', {}, { timeout: 10_000 });
+    found.then(
+      () => outcomes.push('found'),
+      () => outcomes.push('failed'),
+    );
+    for (let second = 0; second < 70; second++) {
+      await vi.advanceTimersByTimeAsync(1000);
+      if (!connection.isOpen) sockets.at(-1)?.onopen?.();
+    }
+  };
+  connection.open();
+  sockets[0]?.onopen?.();
+  await readWhileSending();
+  expect([outcomes, sockets.length]).toEqual([['found'], 1]);
+  isDead = true;
+  await readWhileSending();
+  expect(outcomes).toEqual(['found', 'failed']);
+  connection.close();
+  vi.useRealTimers();
+});
+
 it('waits for long responses as long as one after the other arrives', async () => {
   vi.useFakeTimers();
   let sentUntil = 0;

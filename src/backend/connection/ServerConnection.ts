@@ -12,7 +12,7 @@ export interface Socket {
   onmessage: ((event: { data: unknown }) => void) | null;
   onclose: (() => void) | null;
   onerror: ((event: never) => void) | null;
-  /** True while a long response arrives that doesn't come in pieces. */
+  /** True while a long response arrives. Only for hosted projects, whose responses come whole and beside each other. */
   readonly isReceiving?: boolean;
   send(text: string): void;
   close(): void;
@@ -190,8 +190,15 @@ export class ServerConnection {
   }
 
   /** True while long messages arrive. Whatever comes after them has to wait. */
-  get isReceiving(): boolean {
-    return performance.now() - this.busyAt < longPause || this.socket?.isReceiving === true;
+  private get isReceiving(): boolean {
+    return this.socket?.isReceiving ?? performance.now() - this.busyAt < longPause;
+  }
+
+  /** True if a response may still come after so many milliseconds, since long messages in either direction are first. */
+  isBusy(waited: number): boolean {
+    // Pictures, which are sent beside this connection, may take half of the time.
+    const isSending = this.isOpen && waited < 2 * this.requests.sendTime;
+    return this.isReceiving || (isSending && this.socket?.isReceiving === undefined);
   }
 
   send(text: string): void {
