@@ -54,6 +54,10 @@ function keepOrder(connection: ClientConnection, { id }: { readonly id: string }
 }
 
 export function handleRequest(connection: ClientConnection, [name, request]: Request): unknown {
+  // A copy that was sent before a sign-in may arrive after it.
+  if (request.player !== undefined && request.player !== connection.playerId) {
+    throw new BackendError('unauthenticated', 'Somebody else is signed in');
+  }
   return (operations[name] as (connection: ClientConnection, request: object) => unknown)(
     connection,
     request,
@@ -121,10 +125,6 @@ const operations: Operations = {
   },
   commit: (connection, request) => {
     const player = playerOn(connection);
-    // A copy that was sent before a sign-in may arrive after it.
-    if (request.player !== undefined && request.player !== player) {
-      throw new BackendError('unauthenticated', 'Somebody else is signed in');
-    }
     const { rules } = connection.services;
     keepOrder(connection, request);
     return once(connection, request, (commit) => commitAs(player, request, commit, rules));

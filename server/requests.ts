@@ -120,11 +120,9 @@ const readers = {
   // Documents
   get: pathOnly,
   query: ({ query }: Arguments) => ({ query: checkQuery(query) }),
-  commit: ({ writes, reads, player }: Arguments) => ({
+  commit: ({ writes, reads }: Arguments) => ({
     writes: checkList(writes, 'Writes', maxWrites).map(checkWrite),
     reads: checkList(reads ?? [], 'Reads', maxReads).map(checkRead),
-    // Older versions of the game don't say who writes.
-    player: typeof player === 'string' ? player : undefined,
   }),
   strike: nothing,
   watchDocument: ({ watch, path, known }: Arguments) => ({
@@ -165,6 +163,8 @@ export type Operation = keyof Readers;
 export type RequestOf<Name extends Operation> = ReturnType<Readers[Name]> & {
   /** Globally unique. A request that is sent again has the same id and isn't processed again. */
   readonly id: string;
+  /** Who asks. Missing in requests that only read, and in those of older games. */
+  readonly player?: string;
 };
 
 export type Request = { [Name in Operation]: readonly [Name, RequestOf<Name>] }[Operation];
@@ -194,8 +194,9 @@ export function openMessage(text: string): Arguments & { readonly id: string } {
 }
 
 export function readRequest(message: Arguments & { readonly id: string }): Request {
-  const { op, id } = message;
+  const { op, id, player } = message;
   if (typeof op !== 'string' || !Object.hasOwn(readers, op)) refuse('There is no such operation');
   const name = op as Operation;
-  return [name, { ...readers[name](message), id }] as Request;
+  const asker = typeof player === 'string' ? { player } : {};
+  return [name, { ...readers[name](message), id, ...asker }] as Request;
 }

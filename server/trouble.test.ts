@@ -165,8 +165,15 @@ test('signing out ends the session on all its connections', async () => {
   await ask(lines[0]!, { id: '4', op: 'signInAnonymously', session: 'n'.repeat(40) });
   await ask(lines[0]!, { id: '3', op: 'signOut', session });
   expect((await ask(lines[0]!, read)).error).toBeUndefined();
-  const late = { id: '5', op: 'commit', writes: [], player: 'former' };
-  expect((await ask(lines[0]!, late)).error?.code).toBe('unauthenticated');
+  const late = [
+    { op: 'commit', writes: [] },
+    { op: 'call', name: 'searchPlayers', data: { name: 'ada', limit: 5 } },
+    { op: 'updateDisplayName', name: 'Ada' },
+  ];
+  for (const [at, request] of late.entries()) {
+    const { error } = await ask(lines[0]!, { ...request, id: `late ${at}`, player: 'former' });
+    expect(error?.code, request.op).toBe('unauthenticated');
+  }
 });
 
 test("pages of other origins can't connect", async () => {

@@ -4,10 +4,10 @@ import type { ServerConnection } from './ServerConnection';
 
 const callLimit = 60_000;
 
-export const serverFunctions = (connection: ServerConnection): Functions => ({
+export const serverFunctions = (connection: ServerConnection, playerId: () => string): Functions => ({
   call: async (name, data = null) => {
     try {
-      return await connection.request('call', { name, data }, { timeout: callLimit });
+      return await connection.request('call', { name, data, player: playerId() }, { timeout: callLimit });
     } catch (error) {
       if (!(error instanceof BackendError) || error.code !== 'unavailable') throw error;
       throw new BackendError('deadline-exceeded', `The function ${name} did not answer`);

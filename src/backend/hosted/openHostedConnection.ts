@@ -74,7 +74,7 @@ export function openHostedConnection({
   connection.open();
   return {
     documents,
-    functions: serverFunctions(connection),
+    functions: serverFunctions(connection, playerId),
     settled: async () => {
       const end = performance.now() + signOutTimeout;
       const isWaiting = () => connection.connected.value && outbox.open(playerId()).length > 0;

@@ -155,7 +155,8 @@ export class LocalAccounts implements Accounts {
    */
   private async change(op: string, args: Record<string, unknown>): Promise<AccountUser> {
     const signal = AbortSignal.timeout(requestTimeout);
-    const user = (await this.connection.request(op, args, { signal })) as AccountUser;
+    const request = { ...args, player: this.currentUser.uid };
+    const user = (await this.connection.request(op, request, { signal })) as AccountUser;
     if (this.session?.user.uid === user.uid) this.keep({ ...this.session, user });
     return user;
   }

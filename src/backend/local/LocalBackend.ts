@@ -57,7 +57,8 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
     },
     outbox,
   );
-  const documents = new ServerDocuments(connection, () => accounts.currentUser.uid);
+  const playerId = () => accounts.currentUser.uid;
+  const documents = new ServerDocuments(connection, playerId);
   const presence = new LocalPresence(connection);
   const sendUnsent = (uid: string) => documents.resume(outbox.open(uid));
   const accounts = new LocalAccounts(url, connection, storage, sendUnsent, () => {
@@ -98,7 +99,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
     accounts,
     documents,
     presence,
-    functions: serverFunctions(connection),
+    functions: serverFunctions(connection, playerId),
     files,
     config,
     messages,
