@@ -7,7 +7,7 @@ export function useSendFailure(round: DrawRoundView): void {
   const state = useBloc(round);
   const offer = {
     title: 'Your drawing is still here',
-    message: 'Something went wrong on the way. Please send it again.',
+    message: "It hasn't arrived yet. Your connection may be slow.",
     buttonLabel: 'Send again',
     secondaryLabel: 'Back to it',
     onSecondary: () => round.add({ type: 'KeepDrawingEvent' }),

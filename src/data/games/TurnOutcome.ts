@@ -7,7 +7,7 @@ import { BackendError } from '../../backend/BackendError';
  * - `gone`: a player has deleted the game
  * - `blocked`: one player has blocked the other
  * - `outdated`: the backend's rules are newer than this app; after an update the move can be sent again
- * - `failed`: no response, or an error in the backend; the move can be sent again and counts once
+ * - `failed`: no response yet, or an error in the backend; the move can be sent again and counts once
  */
 export type TurnOutcome = 'stored' | 'movedOn' | 'gone' | 'blocked' | 'outdated' | 'failed';
 
@@ -31,5 +31,5 @@ export const turnOutcomeTexts: Readonly<Record<Exclude<TurnOutcome, 'stored'>, s
   gone: 'This game has been deleted.',
   blocked: "You can't play with this player.",
   outdated: 'Your turn is kept. Update the game to send it.',
-  failed: 'Something went wrong on the way. Please try again.',
+  failed: "Your turn hasn't arrived yet. Your connection may be slow.",
 };
