@@ -40,9 +40,9 @@ async function take(sent: unknown): Promise<void> {
   for (const game of seen) game.postMessage(sent);
   if (seen.length > 0) return;
   const { title = 'Scrawlix Me', body, data } = readMessage(sent);
-  // Replaces the previous notice about the same game.
+  // Replaces the previous notice about the same game, and sounds again.
   const tag = data.gameId ?? data.groupId;
-  await scope.registration.showNotification(title, { body, data: sent, ...(tag && { tag }) });
+  await scope.registration.showNotification(title, { body, data: sent, ...(tag && { tag, renotify: true }) });
 }
 
 async function open(sent: unknown): Promise<void> {
