@@ -107,6 +107,11 @@ export interface TransactionOptions {
    * response.
    */
   readonly timeout?: number;
+  /**
+   * True if the phone has saved the cause of the writes, and makes them again when the game was closed before they were
+   * stored. Otherwise the phone saves the writes themselves.
+   */
+  readonly isRepeated?: boolean;
 }
 
 export interface Documents {

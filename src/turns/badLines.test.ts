@@ -1,7 +1,7 @@
 import { EMPTY, filter, firstValueFrom, NEVER } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { storeDrawing } from '../../server/testing/finishedDrawing';
+import { finishedDrawing, storeDrawing } from '../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import { Outbox } from '../backend/connection/Outbox';
 import { connectLocalBackend, type SocketClass } from '../backend/local/LocalBackend';
@@ -9,6 +9,7 @@ import { basePath } from '../backend/shared/protocol';
 import { type KeyValueStorage, memoryStorage } from '../backend/storage';
 import { Timestamp } from '../backend/Timestamp';
 import { GameChat } from '../data/chat/GameChat';
+import { saveGameDrawing } from '../data/drawings/saveGameDrawing';
 import { completeLevel } from '../data/events/eventRules';
 import { LiveEvents } from '../data/events/LiveEvents';
 import { GamesRepository } from '../data/games/GamesRepository';
@@ -16,6 +17,7 @@ import { LiveGames } from '../data/games/LiveGames';
 import { drawingToGuess, watchedPlayback } from '../data/games/turnRules';
 import { openTestEconomy } from '../data/inventory/openTestEconomy';
 import { actionXp } from '../data/progression/LevelRewardTable';
+import { gameDrawingToMap } from '../records/DrawingData';
 import { documentPath } from '../records/documentPath';
 import { eventProgressShape, eventShape, noEventProgress } from '../records/events/EventRecord';
 import { gameDataToJson, readGameData } from '../records/GameData';
@@ -248,6 +250,37 @@ test.each([
   expect(drawingToGuess(stored, friend.id)).toBe(latest);
   const told = () => server.services.store.query({ collection: ['games_v1', begun.id, 'chat'] });
   await vi.waitFor(() => expect(told()).toHaveLength(arrived === 'other' ? 0 : 1));
+});
+
+test('a drawing that was on its way when the game was closed is sent only once more', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const friend = await openPhone(await newPlayer());
+  const storage = await newPlayer();
+  let [copies, isSlow] = [0, true];
+  /** On a slow line the game is closed before the drawing has arrived. */
+  class CountingSocket extends WebSocket {
+    override send(message: string): void {
+      const isDrawing = isCommit(message) && /drawings_v3/.test(message);
+      if (isDrawing) copies += 1;
+      if (!isDrawing || !isSlow) super.send(message);
+    }
+  }
+  const { id, games, backend } = await openPhone(storage, CountingSocket);
+  const game = games.newGameModel(friend.id, 'friends');
+  const drawing = finishedDrawing(id, { gameId: game.id });
+  const facts = { drawingNumber: 1, usedColors: [], suggestedColors: [], inspirationUsed: false };
+  const place = { game: game.game!, isNewGame: true, matchId: '' };
+  const saved = { drawingId: drawing.id, drawing: gameDrawingToMap(drawing) };
+  const move: PendingMove = { type: 'drawing', ...saved, ...place, facts };
+  savePendingMove(moveKey(id, move), move);
+  void saveGameDrawing(backend.documents, drawing, new AbortController().signal).catch(() => {});
+  await vi.waitFor(() => expect(copies).toBe(1));
+  backend.close();
+
+  isSlow = false;
+  await openPhone(storage, CountingSocket);
+  await finishPendingMoves();
+  expect([pendingMoveKeys(id), copies]).toEqual([[], 2]);
 });
 
 test.each(['its player signs out', 'the backend fails'])(

@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { BackendError, type BackendErrorCode } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
+import { uploadDrawing } from '../data/drawings/uploadDrawing';
 import { GameModel } from '../data/games/GameModel';
 import { isMoveSaved, type TurnOutcome } from '../data/games/TurnOutcome';
 import { actionOf } from '../data/progression/actionOf';
@@ -163,7 +164,7 @@ async function storeGroupDrawing({
 }: MoveOf<'groupDrawing'>): Promise<Finished> {
   const { documents } = service(Backend);
   const path = documentPath('drawings_v3', drawingId);
-  if (!(await documents.get(path)).data) await documents.set(path, kept);
+  if (!(await documents.get(path)).data) await uploadDrawing(documents, drawingId, kept);
   const { data = kept } = await documents.get(path);
   void publishPicture(readEventDrawingMap(data));
   if (typeof data.sid !== 'string') {

@@ -16,10 +16,7 @@ type StoredFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedC
 export interface PendingDrawing {
   readonly type: 'drawing';
   readonly drawingId: string;
-  /**
-   * Not only in the outbox, which forgets what couldn't be sent for weeks. Missing in a move that an older version saved,
-   * whose drawing is stored already or still in the outbox.
-   */
+  /** Missing in a move that an older version saved. Its drawing is stored already, or still in the outbox. */
   readonly drawing?: StoredMap;
   /** Undefined for a random match whose opponent hasn't been found yet. */
   readonly game?: GameData;

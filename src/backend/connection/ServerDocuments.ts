@@ -172,7 +172,7 @@ export class ServerDocuments implements Documents {
 
   transaction<Answer>(
     run: (transaction: Transaction) => Promise<Answer>,
-    { attempts = 30, signal, timeout }: TransactionOptions = {},
+    { attempts = 30, signal, timeout, isRepeated }: TransactionOptions = {},
   ): Promise<Answer> {
     return retryOnConflict(attempts, async () => {
       const writes: Write[] = [];
@@ -184,8 +184,9 @@ export class ServerDocuments implements Documents {
         return snapshot(path, data);
       };
       const answer = await unlessAborted(run(Object.assign(collect(writes), { get })), signal);
-      const persistFor = this.playerId();
-      const request = { writes, reads: [...reads.values()], player: persistFor };
+      const player = this.playerId();
+      const request = { writes, reads: [...reads.values()], player };
+      const persistFor = isRepeated ? undefined : player;
       await this.connection.request('commit', request, { persistFor, signal, timeout });
       return answer;
     });

@@ -11,11 +11,8 @@ interface Sent {
 const sent = new WeakMap<AbortSignal, Sent>();
 
 /**
- * Sends a drawing to the backend. With the same signal, one that is still on its way isn't sent again, unless for another
- * turn: on a slow connection, each further copy would hold up whatever follows.
- *
- * With a signal, the phone doesn't save the request until it is sent. The move that is saved with the drawing is enough,
- * and large drawings soon fill the phone's storage.
+ * Sends a drawing to the backend, which the phone has saved with the move. With the same signal, one that is still on its
+ * way isn't sent again, unless for another turn: on a slow connection, each further copy would hold up whatever follows.
  */
 export function uploadDrawing(
   documents: Documents,
@@ -28,7 +25,7 @@ export function uploadDrawing(
   if (earlier && earlier.turn === turn) return earlier.stored;
   const stored = documents.transaction(
     async (transaction) => void transaction.set<AnyFields>(documentPath('drawings_v3', id), drawing),
-    { signal },
+    { signal, isRepeated: true },
   );
   if (signal) {
     sent.set(signal, { turn, stored });
