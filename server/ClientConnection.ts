@@ -77,7 +77,7 @@ export class ClientConnection implements Watcher, PresenceClient {
     store.begin(isQuick ? quickWork : maxWork);
     try {
       message = openMessage(text);
-      answer = { id: message.id, result: handleRequest(this, readRequest(message)) };
+      answer = { id: message.id, result: handleRequest(this, readRequest(message, this.playerId)) };
       store.checkWork();
     } catch (error) {
       if (store.takesLong && isQuick) {

@@ -54,10 +54,6 @@ function keepOrder(connection: ClientConnection, { id }: { readonly id: string }
 }
 
 export function handleRequest(connection: ClientConnection, [name, request]: Request): unknown {
-  // A copy that was sent before a sign-in may arrive after it.
-  if (request.player !== undefined && request.player !== connection.playerId) {
-    throw new BackendError('unauthenticated', 'Somebody else is signed in');
-  }
   return (operations[name] as (connection: ClientConnection, request: object) => unknown)(
     connection,
     request,

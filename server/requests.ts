@@ -1,4 +1,5 @@
 import type { ProviderCredential } from '../src/backend/Backend';
+import { BackendError } from '../src/backend/BackendError';
 import type { DocumentPath, StoredMap, StoredValue } from '../src/backend/Documents';
 import { fromText, isStoredMap, toText } from '../src/backend/shared/values';
 import {
@@ -163,8 +164,6 @@ export type Operation = keyof Readers;
 export type RequestOf<Name extends Operation> = ReturnType<Readers[Name]> & {
   /** Globally unique. A request that is sent again has the same id and isn't processed again. */
   readonly id: string;
-  /** Who asks. Missing in requests that only read, and in those of older games. */
-  readonly player?: string;
 };
 
 export type Request = { [Name in Operation]: readonly [Name, RequestOf<Name>] }[Operation];
@@ -193,10 +192,13 @@ export function openMessage(text: string): Arguments & { readonly id: string } {
   return { ...message, id: checkText(message.id, 'A request id', 100) };
 }
 
-export function readRequest(message: Arguments & { readonly id: string }): Request {
+export function readRequest(message: Arguments & { readonly id: string }, playerId: string): Request {
   const { op, id, player } = message;
+  // A copy that was sent before a sign-in may arrive after it. Reads and older games don't say who asks.
+  if (typeof player === 'string' && player !== playerId) {
+    throw new BackendError('unauthenticated', 'Somebody else is signed in');
+  }
   if (typeof op !== 'string' || !Object.hasOwn(readers, op)) refuse('There is no such operation');
   const name = op as Operation;
-  const asker = typeof player === 'string' ? { player } : {};
-  return [name, { ...readers[name](message), id, ...asker }] as Request;
+  return [name, { ...readers[name](message), id }] as Request;
 }

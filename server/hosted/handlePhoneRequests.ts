@@ -41,7 +41,8 @@ export async function handlePhoneRequests(
       if (isAgain && message.op !== 'strike' && !(Number(version) > rulesVersion)) {
         await commits.countTry(playerId, id);
       }
-      answer = { id, ...(await inTime(carryOut(commits, playerId, readRequest(message), refusalOf))) };
+      const request = readRequest(message, playerId);
+      answer = { id, ...(await inTime(carryOut(commits, playerId, request, refusalOf))) };
     } catch (error) {
       answer = { id, error: refusalOf(error) };
     }

@@ -245,12 +245,14 @@ test('invalid requests are refused without affecting valid ones', async () => {
     JSON.stringify({ ...commit, id: 'a/b' }),
     JSON.stringify({ id: 'get', op: 'get', path: ['secrets', 'proofs'] }),
     JSON.stringify({ ...commit, id: 'peek', reads: [[['secrets', 'proofs'], 1]] }),
-    JSON.stringify({ ...commit, id: 'good' }),
+    JSON.stringify({ ...commit, id: 'late', player: 'former' }),
+    JSON.stringify({ ...commit, id: 'good', player: 'ada' }),
   ];
   const answers = await handlePhoneRequests(game.commits, 'ada', { version: rulesVersion, requests });
   expect(answers.map((text) => JSON.parse(text).error?.code)).toEqual([
     ...Array(4).fill('invalid-argument'),
     'permission-denied',
+    'unauthenticated',
     undefined,
   ]);
   expect(await handlePhoneRequests(game.commits, 'ada', null)).toEqual([]);
