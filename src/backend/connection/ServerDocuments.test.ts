@@ -115,3 +115,16 @@ it('shows a write at once and until its effect has arrived, also while the phone
   documents.tell();
   expect(shown).toEqual([1, 2]);
 });
+
+it('stores a transaction only for the player who began it', async () => {
+  let player = 'ada';
+  const request = vi.fn(async (..._request: unknown[]) => ({ version: 0, data: null }));
+  const documents = new ServerDocuments({ request } as unknown as ServerConnection, () => player);
+  await documents.transaction(async (transaction) => {
+    await transaction.get(['things', 'purse']);
+    player = 'bo';
+    transaction.set(['things', 'purse'], {});
+  });
+  const [, commit, options] = request.mock.calls.at(-1)!;
+  expect([commit, options]).toMatchObject([{ player: 'ada' }, { persistFor: 'ada' }]);
+});

@@ -174,6 +174,9 @@ export class ServerDocuments implements Documents {
     run: (transaction: Transaction) => Promise<Answer>,
     { attempts = 30, signal, timeout, isRepeated }: TransactionOptions = {},
   ): Promise<Answer> {
+    // Somebody else may have signed in by the time all is read.
+    const player = this.playerId();
+    const persistFor = isRepeated ? undefined : player;
     return retryOnConflict(attempts, async () => {
       const writes: Write[] = [];
       const reads = new Map<string, readonly [DocumentPath, number]>();
@@ -184,9 +187,7 @@ export class ServerDocuments implements Documents {
         return snapshot(path, data);
       };
       const answer = await unlessAborted(run(Object.assign(collect(writes), { get })), signal);
-      const player = this.playerId();
       const request = { writes, reads: [...reads.values()], player };
-      const persistFor = isRepeated ? undefined : player;
       await this.connection.request('commit', request, { persistFor, signal, timeout });
       return answer;
     });
