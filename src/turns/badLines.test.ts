@@ -10,6 +10,7 @@ import { type KeyValueStorage, memoryStorage } from '../backend/storage';
 import { Timestamp } from '../backend/Timestamp';
 import { GameChat } from '../data/chat/GameChat';
 import { saveGameDrawing } from '../data/drawings/saveGameDrawing';
+import { uploadDrawing } from '../data/drawings/uploadDrawing';
 import { completeLevel } from '../data/events/eventRules';
 import { LiveEvents } from '../data/events/LiveEvents';
 import { GamesRepository } from '../data/games/GamesRepository';
@@ -17,7 +18,7 @@ import { LiveGames } from '../data/games/LiveGames';
 import { drawingToGuess, watchedPlayback } from '../data/games/turnRules';
 import { openTestEconomy } from '../data/inventory/openTestEconomy';
 import { actionXp } from '../data/progression/LevelRewardTable';
-import { gameDrawingToMap } from '../records/DrawingData';
+import { gameDrawingToMap, groupDrawingToMap } from '../records/DrawingData';
 import { documentPath } from '../records/documentPath';
 import { eventProgressShape, eventShape, noEventProgress } from '../records/events/EventRecord';
 import { gameDataToJson, readGameData } from '../records/GameData';
@@ -281,6 +282,22 @@ test('a drawing that was on its way when the game was closed is sent only once m
   await openPhone(storage, CountingSocket);
   await finishPendingMoves();
   expect([pendingMoveKeys(id), copies]).toEqual([[], 2]);
+});
+
+test('a guest’s drawing for a group arrives although they sign out in another tab while it is being sent', async () => {
+  class SlowSocket extends WebSocket {
+    override send(message: string): void {
+      if (!isCommit(message)) super.send(message);
+    }
+  }
+  const storage = await newPlayer();
+  const { id, backend } = await openPhone(storage, SlowSocket);
+  const drawing = { ...finishedDrawing(id), groupId: 'group', slotId: 'canvas', turn: 1 };
+  const { signal } = new AbortController();
+  void uploadDrawing(backend.documents, drawing.id, groupDrawingToMap(drawing), signal).catch(() => {});
+  const otherTab = await server.connect(storage);
+  await otherTab.accounts.signOut();
+  expect(server.services.store.get(documentPath('drawings_v3', drawing.id))).toBeDefined();
 });
 
 test.each(['its player signs out', 'the backend fails'])(

@@ -25,7 +25,8 @@ export function uploadDrawing(
   if (earlier && earlier.turn === turn) return earlier.stored;
   const stored = documents.transaction(
     async (transaction) => void transaction.set<AnyFields>(documentPath('drawings_v3', id), drawing),
-    { signal, isRepeated: true },
+    // A drawing for a group is the whole move. Saved as a request, it's also sent if a guest signs out in another tab.
+    { signal, isRepeated: turn === undefined },
   );
   if (signal) {
     sent.set(signal, { turn, stored });
