@@ -197,8 +197,7 @@ export class ServerConnection {
   /** True if a response may still come after so many milliseconds, since long messages in either direction are first. */
   isBusy(waited: number): boolean {
     // Pictures, which are sent beside this connection, may take half of the time.
-    const isSending = this.isOpen && waited < 2 * this.requests.sendTime;
-    return this.isReceiving || (isSending && this.socket?.isReceiving === undefined);
+    return this.isReceiving || (this.isOpen && waited < 2 * this.requests.sendTime);
   }
 
   send(text: string): void {

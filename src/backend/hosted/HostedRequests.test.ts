@@ -4,6 +4,7 @@ import { of } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { delayMilliseconds } from '../../state/waits';
 import type { AccountUser } from '../Backend';
+import type { Transaction } from '../Documents';
 import type { HostedResponse, ServerMessage } from '../shared/protocol';
 import { memoryStorage } from '../storage';
 import { HostedReads } from './HostedReads';
@@ -160,6 +161,32 @@ test('a read waits for a long document as long as the project can be reached', a
   expect(await missed).toBe('unavailable');
   close();
   lookUp.mockReset();
+  vi.useRealTimers();
+});
+
+test('moves and the reads that depend on it wait behind the phone’s own long upload', async () => {
+  vi.useFakeTimers();
+  const user = { uid: 'ada' } as AccountUser;
+  const { documents, close } = openHostedConnection({
+    accounts: { currentUser: user, users: of(user) },
+    storage: memoryStorage(),
+    store: {} as Firestore,
+    send: async (texts) => {
+      await delayMilliseconds(texts.join('').length / 10);
+      const error = { code: 'deadline-exceeded', message: 'The request was taken back' };
+      const requests = texts.map((text) => JSON.parse(text));
+      return requests.map(({ id, op }) => JSON.stringify(op === 'strike' ? { id, error } : { id }));
+    },
+  });
+  await vi.advanceTimersByTimeAsync(1000);
+  void documents.set(['drawings', 'long'], { strokes: '.'.repeat(300_000) });
+  await vi.advanceTimersByTimeAsync(100);
+  const claim = async (transaction: Transaction) => void transaction.set(['canvases', 'free'], {});
+  const moved = documents.transaction(claim, { timeout: 10_000 });
+  const outcomes = Promise.allSettled([moved, documents.get(['drawings', 'long'])]);
+  await vi.advanceTimersByTimeAsync(35_000);
+  expect((await outcomes).map(({ status }) => status)).toEqual(['fulfilled', 'fulfilled']);
+  close();
   vi.useRealTimers();
 });
 
