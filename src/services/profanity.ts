@@ -51,7 +51,7 @@ const partsOfGoodWords = new Set([
 
 /** Names of towns, people and flowers that contain another one. */
 const goodNames =
-  /\b([lr]?ak|dik|har|li[fpv]|ni|ri)shit|yoshit(?=[aeo])|[aeiou]shita(?![a-z])|booboo|clitheroe|fuku(?=[a-z]{2})|m[ae]hboob|peniston|porn(chai|thip)|(siri|som)porn|pussy ?(cat|willow)|scunthorpe|slut[sz]k/g;
+  /\b([lr]?ak|dik|har|li[fpv]|ni|ri)shit|[ty]oshit(?=[aeo])|[aeiou]shita(?![a-z])|\bshital\b|booboo|clitheroe|fuku(?=i\b|[a-z]{2})|m[ae]hboob|peniston|porn(chai|thip)|(jira|natta|siri|som|supa|wilai)porn|pussy ?(cat|willow)|scunthorpe|slut[sz]k/g;
 
 /** Returns whether the text contains a listed phrase, or a listed word even inside longer ones. For names. */
 export function containsProfanity(text: string, listed: readonly string[] = profaneWords): boolean {
