@@ -42,7 +42,9 @@ export async function showNotification(notice: LocalNotification, tag: string): 
   if (Capacitor.isNativePlatform()) return scheduleNotifications([notice]);
   // Browsers on phones show notifications only through a service worker.
   const worker = await startMessageWorker();
-  await worker.showNotification(notice.title, { body: notice.body, tag, data: {} });
+  // Browsers keep the last one until it's tapped, and would replace it without a sound.
+  const inPlace = { tag, renotify: true };
+  await worker.showNotification(notice.title, { body: notice.body, ...inPlace, data: {} });
 }
 
 /** Cancels all scheduled notifications. */
