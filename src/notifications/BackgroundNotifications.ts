@@ -3,9 +3,7 @@ import { showNotification } from '../device/localNotifications';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
 import { Disposer } from '../state/Disposer';
-
-/** First id of these notifications. Must not collide with the ids of reminders. */
-const firstId = 100;
+import { numberOf } from '../ui/playerColor';
 
 /**
  * Shows news as notifications of the phone while the game runs in the background. In the foreground the game shows
@@ -13,8 +11,6 @@ const firstId = 100;
  */
 export class BackgroundNotifications {
   private readonly resources = new Disposer();
-  /** Games and groups with a notification. The next one replaces it, as every turn causes two. */
-  private readonly shown: string[] = [];
 
   constructor() {
     this.resources.add(service(Backend).messages.received.subscribe((message) => void this.tell(message)));
@@ -27,9 +23,9 @@ export class BackgroundNotifications {
   private async tell({ title, body, data }: PushMessage): Promise<void> {
     if (!document.hidden || !title || !body) return;
     if ((await service(Backend).messages.permission()) !== 'granted') return;
+    // Replaces the last one about the same game, as every turn causes two. Halved, since Android takes no larger ids.
     const tag = data.gameId ?? data.groupId ?? body;
-    if (!this.shown.includes(tag)) this.shown.push(tag);
-    await showNotification({ id: firstId + this.shown.indexOf(tag), title, body }, tag).catch((error) =>
+    await showNotification({ id: numberOf(tag) >>> 1, title, body }, tag).catch((error) =>
       console.warn('A notice cannot be shown', error),
     );
   }
