@@ -72,7 +72,9 @@ export function endQuest(documents: OpenCommit, groupId: string, questId: string
   const [data, stored] = [documents.get(documentPath('groups', groupId)), documents.get(path)];
   if (!data || !stored?.isActive) return;
   const [group, quest] = [groupShape.read(data), questShape.read(stored)];
-  const isWon = quest.questScore >= quest.goal;
+  // Robots go on for a while when everybody else has stopped.
+  const isPlayed = Object.keys(quest.playerContribution).some((id) => !isRobot(id));
+  const isWon = isPlayed && quest.questScore >= quest.goal;
   const rewarded = isWon ? group.memberIds.filter((id) => hasHelped(quest, id)) : [];
   const rewards = isWon ? questRewards(quest, documents.now) : undefined;
   const result: QuestResult = {
@@ -85,8 +87,8 @@ export function endQuest(documents: OpenCommit, groupId: string, questId: string
     rewardedPlayers: Object.fromEntries(rewarded.map((id) => [id, false])),
   };
   const ended = { ...quest, isActive: false, result };
-  if (quest.questScore === 0 && isLargeEnough(group)) {
-    // Nobody plays here now, so the next quest takes the place of this one, and there is nothing to tell.
+  if (!isPlayed && isLargeEnough(group)) {
+    // The next quest takes the place of this one, and there is nothing to tell.
     beginQuest(documents, group, ended, questId);
     return;
   }

@@ -181,12 +181,13 @@ test("a quest that isn't reached in time gives no reward and makes the next one 
   expect(chat().slice(-2)).toEqual([22, 21]);
 });
 
-test("a quest in which nobody has won a point makes way for an easier one, and the group's chat stays silent", () => {
+test("a quest in which only robots have won points makes way for an easier one, and the group's chat stays silent", () => {
   gather(newUuid(), ...friends);
   earn([friends[0]!, 150]);
   const news = () => chat().filter((type) => type < 30);
   const told = news();
-  for (let count = 0; count < 3; count++) {
+  for (const points of [20, 0, 30]) {
+    if (points) earn([robotList[0]!.id, points]);
     now = quests()[0]!.endTime.toMillis();
     server.services.runJob(endingGoals);
   }
