@@ -6,6 +6,7 @@ import { readHostedSettings } from './src/backend/hosted/hostedSettings.ts';
 import { launchPictureFirst } from './tools/pictures/launchPictureFirst.ts';
 import { picturesPlugin } from './tools/pictures/picturesPlugin.ts';
 import { compressPlugin } from './tools/run/compressPlugin.ts';
+import { fetchFirstPlugin } from './tools/run/fetchFirstPlugin.ts';
 import { pageFiles } from './tools/run/pageFiles.ts';
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
@@ -14,7 +15,7 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
 const backendPort = process.env.BACKEND_PORT ?? '4174';
 
 export default defineConfig(({ mode }) => ({
-  plugins: [react(), picturesPlugin(), launchPictureFirst(), compressPlugin()],
+  plugins: [react(), picturesPlugin(), launchPictureFirst(), compressPlugin(), fetchFirstPlugin()],
   define: {
     __APP_VERSION__: JSON.stringify(version),
     __BUILD_TIME__: JSON.stringify(new Date().toISOString()),

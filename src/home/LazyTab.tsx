@@ -3,7 +3,7 @@ import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLo
 import { service } from '../registry/services';
 import { useLoaded } from '../state/useLoaded';
 import { PageLoading } from '../ui/loading/PageLoading';
-import { loadPart, reloadGame } from '../ui/loading/reloadGame';
+import { loadPart } from '../ui/loading/reloadGame';
 import { SlowLoading } from '../ui/loading/SlowLoading';
 
 interface LazyTabProps {
@@ -24,18 +24,12 @@ export function LazyTab({ feature, load }: LazyTabProps) {
     }
   }, attempt);
   const page = useDeferredValue(loaded);
-  const loadAgain = () => setAttempt(attempt + 1);
-  // Many browsers never fetch a script again once it has failed.
-  const tryAgain = async () => {
-    if (attempt === 1 || !(await reloadGame())) loadAgain();
-  };
 
   if (page && page !== 'failed') return <page.Page />;
   return (
     <PageLoading
       failure={page && 'This could not be opened. Please check your connection.'}
-      onRetry={loadAgain}
-      onTap={tryAgain}
+      onRetry={() => setAttempt(attempt + 1)}
       whileLoading={<SlowLoading />}
     />
   );

@@ -8,8 +8,6 @@ interface PageLoadingProps {
   /** Error message; undefined while loading. */
   readonly failure: string | undefined;
   readonly onRetry: () => unknown;
-  /** What the button does in place of `onRetry`. */
-  readonly onTap?: () => unknown;
   /** Another way out, shown with the error. */
   readonly children?: ReactNode;
   readonly whileLoading?: ReactNode;
@@ -19,14 +17,14 @@ interface PageLoadingProps {
  * Fills a page while its content is loading, and offers to retry after an error. Retries by itself when the connection
  * is back.
  */
-export function PageLoading({ failure, onRetry, onTap = onRetry, children, whileLoading }: PageLoadingProps) {
+export function PageLoading({ failure, onRetry, children, whileLoading }: PageLoadingProps) {
   useReconnected(failure !== undefined, onRetry);
   return (
     <div className={styles.room}>
       {failure ? (
         <>
           <p role="alert">{failure}</p>
-          <DepthButton label="Try Again" width={190} onTap={onTap} />
+          <DepthButton label="Try Again" width={190} onTap={onRetry} />
           {children}
         </>
       ) : (

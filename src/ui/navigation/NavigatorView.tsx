@@ -311,10 +311,7 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean; attempt: ob
     this.setState({ failed: false, attempt: {} });
   };
 
-  /**
-   * Reloads the whole game on the second try with a connection: some browsers never fetch a script again once it has
-   * failed.
-   */
+  /** Reloads the whole game on the second try with a connection: more than this page may be broken. */
   private readonly tryAgain = async () => {
     if (this.hasTriedAgain && (await reloadGame())) return;
     this.showAgain();

@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest';
+import { fetchFirst } from './fetchFirst';
+
+test('a script is imported only once it has arrived, and is asked for again if it has not', async () => {
+  vi.stubGlobal('document', { querySelector: () => null });
+  const fetch = vi.fn(async () => new Response());
+  vi.stubGlobal('fetch', fetch);
+  const load = vi.fn(async () => 'module');
+  const open = () => fetchFirst(load, ['page.js']);
+
+  fetch.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await expect(open()).rejects.toThrow();
+  fetch.mockResolvedValueOnce(new Response('', { status: 404 }));
+  await expect(open()).rejects.toThrow();
+  expect(load).not.toHaveBeenCalled();
+
+  expect(await open()).toBe('module');
+  expect(await open()).toBe('module');
+  expect(fetch).toHaveBeenCalledTimes(3);
+});

@@ -1,0 +1,35 @@
+import { loadOnce } from '../../state/loadOnce';
+
+const fetchFile = loadOnce(async (address: string) => {
+  // The first files come with the page.
+  if (document.querySelector(`[href="${address}"]`)) return;
+  const missing = new Error(`${address} has not arrived`);
+  if (!address.endsWith('.css')) {
+    const response = await fetch(address);
+    if (!response.ok) throw missing;
+    return void (await response.arrayBuffer());
+  }
+  const styles = document.createElement('link');
+  styles.rel = 'stylesheet';
+  styles.href = address;
+  await new Promise((resolve, reject) => {
+    styles.onload = resolve;
+    styles.onerror = () => {
+      styles.remove();
+      reject(missing);
+    };
+    document.head.append(styles);
+  });
+});
+
+/**
+ * Every `import()` of the built game runs through this. It imports scripts only once they are in the browser's cache:
+ * Chrome up to version 147 never asks again for a script whose import has failed.
+ */
+export async function fetchFirst<Module>(
+  load: () => Promise<Module>,
+  files: readonly string[] = [],
+): Promise<Module> {
+  await Promise.all(files.map((file) => fetchFile(`/${file}`)));
+  return load();
+}
