@@ -58,7 +58,7 @@ function followBrowserBack(): () => void {
   const onPop = ({ state }: PopStateEvent) => {
     if (!state?.game) return isLeavingGame() || history.forward();
     // A sign-in page lies over everything that the navigator knows.
-    const signIn = document.querySelector<HTMLDialogElement>('dialog:modal');
+    const signIn = document.querySelector<HTMLDialogElement>('dialog[open]');
     if (signIn) signIn.close();
     else appNavigator.back();
   };
