@@ -94,6 +94,21 @@ it('goes on to a tab if its pages were stopped on their way there', async () => 
   await expect.poll(async () => (await groups.boundingBox())!.x).toBe(0);
 });
 
+it('ends on the tab that was tapped last, however quick the taps', async () => {
+  const { page } = await newGuest(game);
+  const tabs = await Promise.all(['GROUPS', 'GAMES'].map((tab) => button(page, tab).elementHandle()));
+  await page.evaluate(async ([groups, games]) => {
+    for (const tab of [groups, games, groups]) {
+      (tab as HTMLElement).click();
+      await new Promise(requestAnimationFrame);
+    }
+  }, tabs);
+  await button(page, 'GROUPS').and(page.locator('[aria-pressed=true]')).waitFor();
+  await expect
+    .poll(async () => (await page.getByRole('region', { name: 'GROUPS' }).boundingBox())?.x)
+    .toBe(0);
+});
+
 it('turns to a tapped tab also on a busy phone, and just when the pages have come to rest', async () => {
   const { page } = await newGuest(game);
   await takeClock(page);
@@ -121,7 +136,6 @@ it('turns its pages by a swipe on any of them, also after a tap on the tab that 
     ['SHOP', 'EVENTS'],
   ] as const) {
     await button(page, tab).click();
-    // The tab answers a little later.
     await page.waitForTimeout(400);
     await page.mouse.move(195, 500);
     await page.mouse.wheel(-390, 0);

@@ -37,7 +37,13 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
   return (
     <nav className={styles.bar} data-home-tabs>
       {iconTabs.map(({ tab, icon }) => (
-        <SoundButton key={tab} className={styles.tab} pressed={tab === selected} onTap={() => onSelect(tab)}>
+        <SoundButton
+          key={tab}
+          className={styles.tab}
+          pressed={tab === selected}
+          onTap={() => onSelect(tab)}
+          instant
+        >
           <img src={smallPicture(icon)} alt="" />
           {tab === HomeTab.games && tab !== selected && waiting > 0 && <b>{waiting}</b>}
           {tab === HomeTab.events && tab !== selected && <EventsDot />}
@@ -48,6 +54,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
         className={styles.tab}
         pressed={selected === HomeTab.profile}
         onTap={() => passSpotlight(() => onSelect(HomeTab.profile))}
+        instant
       >
         <ProfileFace />
         <FitText className={styles.label}>{tabNames[HomeTab.profile]}</FitText>
