@@ -21,6 +21,8 @@ export const smallPictures = {
   w2e_icn: 30,
   color_palette: 44,
   trash: 44,
+  // For the browser's tab.
+  ftue_pencilo_avatar: 20,
   // Thirty frames with thousands of shapes.
   'films/inspiration/owl_idle_animation/insp_owl_idle_': 30 * 40,
   ...allWith(
