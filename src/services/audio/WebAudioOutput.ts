@@ -71,8 +71,10 @@ interface DecodedSound {
 }
 
 function leadingSilence(buffer: AudioBuffer): number {
-  const samples = buffer.getChannelData(0);
-  const loudest = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
+  // Not all of a long sound, which would hold up a slow phone.
+  const samples = buffer.getChannelData(0).subarray(0, buffer.sampleRate / 2);
+  let loudest = 0;
+  for (const sample of samples) loudest = Math.max(loudest, Math.abs(sample));
   // The format also adds a faint hiss before a sharp beginning, which is skipped, too.
   const first = samples.findIndex((sample) => Math.abs(sample) > loudest / 100);
   return Math.max(first, 0) / buffer.sampleRate;
