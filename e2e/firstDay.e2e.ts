@@ -98,7 +98,7 @@ async function newGuestWithout(file: RegExp): Promise<Page> {
 
 it.each([
   ['a page', levelPage, (page: Page) => button(page, 'Level 1').click()],
-  ['the words', /\/word_packs-[^/]*\.data/, async () => {}],
+  ['the words', /\/readWordFile-[^/]*\.js/, async () => {}],
   ['the groups', /\/rooms-[^/]*\.js/, async () => {}],
 ])(
   'starts anew when a newer version on the server no longer has the file of %s',

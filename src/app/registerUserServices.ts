@@ -51,7 +51,6 @@ import { groupLinks } from '../services/groups/groupNavigation';
 import { loadPart } from '../ui/loading/reloadGame';
 import { showToast } from '../ui/overlays/toasts';
 import { PlayerWords } from '../words/PlayerWords';
-import { readWordFile } from '../words/readWordFile';
 import { randomUserName } from '../words/userNames';
 import { WordDataService } from '../words/WordDataService';
 import { PlayerFeatureLoader } from './features/PlayerFeatureLoader';
@@ -156,7 +155,9 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(HomeCardsKey, new HomeCards());
   scope.register(PlayerNotificationsKey, new PlayerNotifications(backend.messages));
   const words = new PlayerWords({
-    data: new WordDataService((file) => loadPart(() => readWordFile(file))),
+    data: new WordDataService((file) =>
+      loadPart(async () => (await import('../words/readWordFile')).readWordFile(file)),
+    ),
     documents,
     player,
     preferences: service(PreferenceStore),
