@@ -37,6 +37,27 @@ it.each([
   await context.close();
 });
 
+it('gives a slow start more time after a tap on Try Again, which begins all downloads anew', async () => {
+  const context = await game.browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  const page = await context.newPage();
+  // Four times faster. A fake clock would hide that the page was loaded again.
+  await page.addInitScript(() => {
+    const wait = setTimeout;
+    window.setTimeout = ((run: () => void, time = 0, ...given: []) =>
+      wait(run, time / 4, ...given)) as typeof setTimeout;
+  });
+  await page.route(/\/start-[^/]*\.js/, () => {});
+  await page.goto(game.url, { waitUntil: 'commit' });
+  const [notice, again] = [page.getByText('This takes longer than usual.'), button(page, 'Try Again')];
+  const reloaded = page.waitForEvent('framenavigated');
+  await again.click();
+  await reloaded;
+  await notice.waitFor();
+  expect(await again.isVisible()).toBe(false);
+  await again.waitFor();
+  await context.close();
+});
+
 it('opens home even if the first request for its styles fails while the launch picture shows', async () => {
   const { page } = await newGuest(game);
   const styles = /\/home-[^/]*\.css/;
