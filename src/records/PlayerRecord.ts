@@ -29,6 +29,10 @@ export function playerDisplayName({ user }: PlayerRecord): string {
 export const foundPlayerName = (player: PlayerRecord): string =>
   isEmptyPlayer(player) ? 'Somebody' : playerDisplayName(player);
 
+/** Returns the level to show below a player's name; "" until the record has arrived. */
+export const levelText = (player: PlayerRecord): string =>
+  isEmptyPlayer(player) ? '' : `Level ${player.user.level ?? 0}`;
+
 export const drawingsMade = ({ user }: PlayerRecord): number => user.stats?.drawings ?? 0;
 export const gamesPlayed = ({ user }: PlayerRecord): number => user.stats?.games ?? 0;
 export const guessesMade = ({ user }: PlayerRecord): number => user.stats?.guessing ?? 0;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { usePlayer } from '../../profile/usePlayer';
 import type { Group } from '../../records/groups/Group';
-import { playerDisplayName } from '../../records/PlayerRecord';
+import { levelText, playerDisplayName } from '../../records/PlayerRecord';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LongText } from '../../ui/frame/LongText';
 import { picture } from '../../ui/pictures/picture';
@@ -45,7 +45,7 @@ export function InviteRow(props: InviteRowProps) {
         <b className={list.name}>
           <LongText>{name}</LongText>
         </b>
-        <span className={list.line}>Level {player.user.level ?? 0}</span>
+        <span className={list.line}>{levelText(player)}</span>
       </span>
       {isMember ? (
         <small className={styles.in}>Playing</small>

@@ -4,7 +4,7 @@ import { PlayerAvatar } from '../../profile/PlayerAvatar';
 import { usePlayer } from '../../profile/usePlayer';
 import type { Group } from '../../records/groups/Group';
 import type { GroupMember } from '../../records/groups/GroupMember';
-import { playerDisplayName } from '../../records/PlayerRecord';
+import { levelText, playerDisplayName } from '../../records/PlayerRecord';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { SoundButton } from '../../ui/buttons/SoundButton';
@@ -62,7 +62,7 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
   const pill = membership in pills ? pills[membership as keyof typeof pills] : undefined;
   const facts = (
     <span className={list.meta}>
-      Level {player.user.level ?? 0}
+      {levelText(player)}
       <i />
       <img src={picture('groups/streak_icn')} alt="Streak" />
       {member?.contributionStreak ?? 0}

@@ -3,7 +3,7 @@ import { map } from 'rxjs';
 import { onFriendTileTap } from '../../games/onFriendTileTap';
 import { PlayerAvatar } from '../../profile/PlayerAvatar';
 import { usePlayer } from '../../profile/usePlayer';
-import { playerDisplayName, shownBadge, shownTitle } from '../../records/PlayerRecord';
+import { isEmptyPlayer, playerDisplayName, shownBadge, shownTitle } from '../../records/PlayerRecord';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
@@ -44,20 +44,24 @@ function FriendAvatarTile({ playerId }: { readonly playerId: string }) {
     <div className={styles.friend}>
       <PlayerAvatar playerId={playerId} size={52} showOnline source="friends" onTap={open} />
       <SoundButton onTap={open}>
-        <span className={styles.who}>
-          <LongText>{playerDisplayName(friend)}</LongText>
-          <small>
-            <LongText>
-              {title} | Level {friend.user.level ?? 0}
-            </LongText>
-          </small>
-        </span>
-        <span className={styles.title}>
-          <img src={smallPicture(badgeName(shownBadge(friend)))} alt="" />
-          <small>
-            <LongText>{title}</LongText>
-          </small>
-        </span>
+        {!isEmptyPlayer(friend) && (
+          <>
+            <span className={styles.who}>
+              <LongText>{playerDisplayName(friend)}</LongText>
+              <small>
+                <LongText>
+                  {title} | Level {friend.user.level ?? 0}
+                </LongText>
+              </small>
+            </span>
+            <span className={styles.title}>
+              <img src={smallPicture(badgeName(shownBadge(friend)))} alt="" />
+              <small>
+                <LongText>{title}</LongText>
+              </small>
+            </span>
+          </>
+        )}
       </SoundButton>
     </div>
   );
