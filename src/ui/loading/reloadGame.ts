@@ -1,7 +1,7 @@
 import { showToast } from '../overlays/toasts';
 
-/** Milliseconds. */
-const answerTimeout = 5000;
+/** Milliseconds. On a slow connection the answer comes after all that is loading already. */
+const answerTimeout = 15_000;
 
 /**
  * Returns the game's page as the server has it now, or undefined without a connection. Networks that ask for a login
@@ -20,10 +20,11 @@ async function currentPage(): Promise<string | undefined> {
 
 /**
  * Loads the game anew if its server answers, and returns whether it does. Without a connection the browser would replace
- * the game with its own error page.
+ * the game with its own error page. Does nothing if it isn't needed any more by the time of the answer.
  */
-export async function reloadGame(): Promise<boolean> {
+export async function reloadGame(isNeeded = () => true): Promise<boolean> {
   const isReachable = (await currentPage()) !== undefined;
+  if (!isNeeded()) return isReachable;
   if (isReachable) location.reload();
   else showToast('No connection. Please try again.');
   return isReachable;
