@@ -18,6 +18,7 @@ afterAll(() => server.close());
 const player = {
   playerId: 'ada',
   updateDisplayName: vi.fn(async () => true),
+  unsentPhoto: undefined,
   uploadAvatar: vi.fn(async (): Promise<string | undefined> => 'scrawlixme://ada'),
 };
 

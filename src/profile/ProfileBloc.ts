@@ -23,7 +23,7 @@ export interface ProfileState {
 }
 
 export interface ProfileOptions {
-  readonly player: Pick<OwnPlayer, 'playerId' | 'updateDisplayName' | 'uploadAvatar'>;
+  readonly player: Pick<OwnPlayer, 'playerId' | 'updateDisplayName' | 'unsentPhoto' | 'uploadAvatar'>;
   readonly groups: Observable<readonly Group[]>;
   readonly loadDrawings: (after?: ListedDrawing) => Promise<readonly ListedDrawing[]>;
   readonly onFailure: (message: string) => void;
@@ -34,7 +34,7 @@ const order = ['owner', 'moderator', 'member'];
 /** State of the player's own profile: drawings, groups, name and photo. */
 export class ProfileBloc extends Bloc<ProfileEvent, ProfileState> {
   constructor(private readonly options: ProfileOptions) {
-    super({ drawings: [], more: 'maybe', groups: [], photo: undefined });
+    super({ drawings: [], more: 'maybe', groups: [], photo: options.player.unsentPhoto });
     const { playerId } = options.player;
     const place = (group: Group) => order.indexOf(membershipIn(group, playerId));
     this.resources.add(

@@ -106,6 +106,11 @@ export class LiveOwnPlayer implements OwnPlayer {
     return displayName.length >= 3 && (await this.updatePlayerProfile({ displayName })).ok;
   }
 
+  get unsentPhoto(): Uint8Array | undefined {
+    const [png] = unsentPhotos.getItem(photoKey(this.playerId))?.split(' ') ?? [];
+    return png ? ByteBuffer.fromBase64(png).toBytes() : undefined;
+  }
+
   async uploadAvatar(png: Uint8Array): Promise<string | undefined> {
     const path = avatarPath(this.playerId);
     const photo = `${storageScheme}${path}`;

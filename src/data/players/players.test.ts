@@ -199,12 +199,13 @@ test('a picture that was not stored yet when the game was closed is stored at a 
   void painter.own.uploadAvatar(pngOf(3, 3));
   painter.close();
   const photoOf = ({ own }: TestPlayers) => own.currentPlayer.user.photo;
-  for (const [uploads, photo] of [
-    [2, ''],
-    [3, painter.playerId],
-    [3, painter.playerId],
+  for (const [unsent, uploads, photo] of [
+    [pngOf(3, 3), 2, ''],
+    [pngOf(3, 3), 3, painter.playerId],
+    [undefined, 3, painter.playerId],
   ] as const) {
     const next = await openPlayers(phone);
+    expect(next.own.unsentPhoto).toEqual(unsent);
     await next.own.loadCurrentPlayer();
     await vi.waitFor(() => expect(photoOf(next)).toContain(photo));
     await vi.waitFor(() => expect(upload).toHaveBeenCalledTimes(uploads));
