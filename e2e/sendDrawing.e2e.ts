@@ -1,3 +1,4 @@
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { Timestamp } from '../src/backend/Timestamp';
 import { finishedGuess } from '../src/data/games/turnRules';
@@ -14,6 +15,17 @@ beforeAll(async () => {
   game = await openGame();
 });
 afterAll(() => game?.close());
+
+async function drawWithFinger(page: Page, canvas: Locator): Promise<void> {
+  await canvas.click({ trial: true });
+  const { x, y } = (await canvas.boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', { x: x + 100, y: y + 100 });
+  await touch('touchMove', { x: x + 200, y: y + 150 });
+  await touch('touchEnd');
+}
 
 it('keeps a drawing while offline, and sends it once when the connection is back', async () => {
   const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
@@ -58,10 +70,15 @@ it('continues a drawing after the phone has unloaded the page', async () => {
   await draw(artist, 'Easy');
   const { page } = artist;
   const canvas = page.locator('[data-route="/draw"]').getByLabel('Drawing canvas');
-  // No question before reloading: the browser only asks if the drawing would be lost.
-  await page.reload();
+  // No question before leaving: the browser only asks if the drawing would be lost.
+  await page.goto('about:blank');
+  await page.goto(game.url);
   await page.getByText('You are drawing').waitFor();
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
+  await drawWithFinger(page, canvas);
+  // Reaches the game also if nothing was tapped since it was opened.
+  await page.evaluate(() => history.back());
+  await page.getByRole('button', { name: 'Play On' }).click();
 
   // A link may have opened the game in a second tab: the drawing is only ever in one of them.
   const tab = await page.context().newPage();
@@ -84,7 +101,7 @@ it('continues a drawing after the phone has unloaded the page', async () => {
       documents.query({ collection: ['drawings_v3'] }).find(({ data }) => data?.pid === artist.id)!,
   );
   const lines = readGameDrawingMap(data).commands.filter(({ type }) => type === 'penDown');
-  expect(lines).toHaveLength(4);
+  expect(lines).toHaveLength(5);
   await tablet.page.getByText('Your drawing is saved for your next turn').waitFor();
   await page.reload();
   await page.getByRole('button', { name: 'New game' }).waitFor();

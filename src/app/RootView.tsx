@@ -53,6 +53,10 @@ function followBrowserBack(): () => void {
   const arm = () => {
     if (!history.state?.game) history.pushState({ game: true }, '');
   };
+  // A finger that draws makes no click.
+  const armByTouch = () => {
+    if (navigator.userActivation?.isActive) arm();
+  };
   // Apps ask the game only if there is an entry to go back to.
   if (Capacitor.isNativePlatform()) arm();
   const onPop = ({ state }: PopStateEvent) => {
@@ -62,5 +66,5 @@ function followBrowserBack(): () => void {
     if (signIn) signIn.close();
     else appNavigator.back();
   };
-  return listen(window, { click: arm, popstate: onPop }, { capture: true });
+  return listen(window, { click: arm, touchend: armByTouch, popstate: onPop }, { capture: true });
 }
