@@ -3,6 +3,9 @@
  * newer way, and pages without https don't have it.
  */
 export async function copyText(text: string): Promise<void> {
+  // Chrome would ask whether the game may see what the player has copied, and wait for the answer. A tap that has opened
+  // a link doesn't count any more.
+  if (navigator.userActivation?.isActive === false) throw new Error('Copying needs a tap just before');
   try {
     await navigator.clipboard.writeText(text);
   } catch (error) {
