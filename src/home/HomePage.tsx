@@ -42,6 +42,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   /** The tapped tab until its page is there. Those that scroll past are neither selected nor built. */
   const turningTo = useRef<HomeTab>(undefined);
   const waitForRest = useRef<Release>(undefined);
+  const width = useRef<number>(undefined);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
   const askToExit = async (back?: 'stay') => {
@@ -78,6 +79,10 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const followPages = () => {
     const place = placeOf(pager.current);
     if (place === undefined) return;
+    const before = width.current;
+    width.current = pager.current?.clientWidth;
+    // In a window of another size, Firefox sometimes scrolls to another page.
+    if (before !== undefined && before !== width.current) return turnTo(selected, 'instant');
     waitForRest.current?.();
     const tapped = turningTo.current;
     if (tapped !== undefined && tapped !== place) {
