@@ -36,7 +36,11 @@ it('shows a drawing in Spotlight for a day, and lists its viewers and their reac
   // The last drawing closes by itself, and returns to the previous page.
   await bo.page.getByText('YOUR TURNS').waitFor();
 
-  await button(ada.page, 'PROFILE').click();
+  // Two taps that a busy phone answers at the same time open Spotlight once.
+  await button(ada.page, 'PROFILE').evaluate((tab: HTMLElement) => {
+    tab.click();
+    tab.click();
+  });
   await ada.page.getByText('Tap to close').click();
   await ada.page.getByRole('button', { name: 'Views 1' }).click();
   await ada.page.getByText('1 VIEW').waitFor();

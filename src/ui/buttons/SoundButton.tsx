@@ -57,6 +57,8 @@ export function SoundButton({
 
   // Not awaited: a long action must not block the button.
   const act = () => {
+    // This button or another one, tapped at nearly the same time, may have opened a page or popup.
+    if (isCovered(page, overlay)) return;
     const work = latestOnTap.current?.();
     if (!(work instanceof Promise)) return;
     if (element.current) void pulseWhile(work, element.current);
@@ -85,8 +87,7 @@ export function SoundButton({
       growing?.cancel();
       if (instant) return;
       await nextFrame();
-      // Another button, tapped at nearly the same time, may have opened a page or popup.
-      if (!isCovered(page, overlay)) act();
+      act();
     } catch (error) {
       reportError(error);
     } finally {
