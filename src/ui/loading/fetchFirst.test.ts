@@ -10,11 +10,13 @@ test('a script is imported only once it has arrived, and is asked for again if i
 
   fetch.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await expect(open()).rejects.toThrow();
-  fetch.mockResolvedValueOnce(new Response('', { status: 404 }));
-  await expect(open()).rejects.toThrow();
+  for (const answer of [{ status: 404 }, { headers: { 'content-type': 'text/html' } }]) {
+    fetch.mockResolvedValueOnce(new Response('', answer));
+    await expect(open()).rejects.toThrow();
+  }
   expect(load).not.toHaveBeenCalled();
 
   expect(await open()).toBe('module');
   expect(await open()).toBe('module');
-  expect(fetch).toHaveBeenCalledTimes(3);
+  expect(fetch).toHaveBeenCalledTimes(4);
 });

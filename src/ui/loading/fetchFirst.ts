@@ -6,7 +6,9 @@ const fetchFile = loadOnce(async (address: string) => {
   const missing = new Error(`${address} has not arrived`);
   if (!address.endsWith('.css')) {
     const response = await fetch(address);
-    if (!response.ok) throw missing;
+    // Networks that ask for a login answer with their own page.
+    const isPage = response.headers.get('content-type')?.includes('html');
+    if (!response.ok || isPage) throw missing;
     return void (await response.arrayBuffer());
   }
   const styles = document.createElement('link');
