@@ -44,6 +44,8 @@ it.runIf(hasWebKit)('shows a newcomer in WebKit how to start a game, and cuts th
   await phone.find(/^RANDOM$/);
 
   await phone.tap(/^Close$/);
+  // Sooner, Back would close the sheet.
+  await phone.find(/^PROFILE$/);
   await phone.back();
   await phone.read('Exit Game?');
   // Nothing is tapped between the two.
