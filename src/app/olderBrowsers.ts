@@ -1,4 +1,4 @@
-/** Fills in what Safari 15 and Chrome before 110 lack, the last browsers for many phones that are still in use. */
+/** Fills in what Safari 15 and Chrome before 120 lack, the last browsers for many phones that are still in use. */
 
 if (!('toSorted' in Array.prototype)) {
   // Not assigned: loops over an array's keys must not come across it.
@@ -16,3 +16,14 @@ AbortSignal.timeout ??= (time) => {
   setTimeout(() => controller.abort(new DOMException('Timed out', 'TimeoutError')), time);
   return controller.signal;
 };
+
+// Parts of masks that components set; style sheets name the older ones too. The whole `mask` can't be filled in: Chrome
+// had one for SVG only.
+for (const part of ['Image', 'Position', 'Size']) {
+  if (`mask${part}` in document.documentElement.style) continue;
+  Object.defineProperty(CSSStyleDeclaration.prototype, `mask${part}`, {
+    set(value: string) {
+      Object.assign(this, { [`webkitMask${part}`]: value });
+    },
+  });
+}

@@ -55,7 +55,10 @@ export function FrameSequence({
   return (
     <div className={`${styles.window} ${className}`} aria-hidden="true">
       {isTinted ? (
-        <span ref={strip} style={{ background: tint, mask: `url("${source}") 0 0 / ${width} 100%` }} />
+        <span
+          ref={strip}
+          style={{ background: tint, maskImage: `url("${source}")`, maskSize: `${width} 100%` }}
+        />
       ) : (
         <img ref={strip as Ref<HTMLImageElement>} src={source} alt="" style={{ width }} />
       )}
