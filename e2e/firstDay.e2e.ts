@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
@@ -154,11 +154,27 @@ it('a page that could not be loaded without a connection shows by itself when th
   const page = await newGuestWithout(levelPage);
   page.removeAllListeners('pageerror');
   await button(page, 'Level 1').click();
-  await page.getByText('This page could not be shown.').waitFor();
-  await page.unroute(levelPage);
+  const again = button(page, 'Try Again');
+  const failed = page.waitForEvent('requestfailed', (request) => levelPage.test(request.url()));
+  await again.click();
+  await failed;
+  await again.waitFor();
+  // The second try asks the server before it loads the game anew.
+  const asked = new Promise<Route>((resolve) => page.route(`${game.url}/`, resolve, { times: 1 }));
+  await again.click();
+  const question = await asked;
+  expect(await again.isDisabled()).toBe(true);
+  await page.route(levelPage, (route) => route.continue());
   // The page isn't really offline, or the notice about that could come up under the tap.
   await page.evaluate(() => window.dispatchEvent(new Event('online')));
-  await page.locator('[data-route="/levelProgress"]').getByRole('heading').first().waitFor();
+  const title = page.locator('[data-route="/levelProgress"]').getByRole('heading').first();
+  await title.waitFor();
+  // By now that isn't needed any more.
+  const answered = page.waitForResponse(`${game.url}/`);
+  await question.continue();
+  await (await answered).finished();
+  await page.evaluate(async () => (await fetch('/')).text());
+  await title.waitFor();
 });
 
 it('a new player meets the sender of their invitation after the practice game, not before', async () => {

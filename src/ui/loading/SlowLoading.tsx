@@ -1,4 +1,3 @@
-import { type MouseEvent, useState } from 'react';
 import { useTimePassed } from '../../state/useTimePassed';
 import { PlainNotice } from './PlainNotice';
 import { reloadGame } from './reloadGame';
@@ -11,19 +10,6 @@ const retryDelay = 10_000;
  * hangs.
  */
 export function SlowLoading() {
-  const [isTrying, setTrying] = useState(false);
-  const tryAgain = async ({ currentTarget }: MouseEvent) => {
-    setTrying(true);
-    // What was slow may have arrived in the meantime.
-    await reloadGame(() => currentTarget.isConnected);
-    setTrying(false);
-  };
   if (!useTimePassed(retryDelay)) return null;
-  return (
-    <PlainNotice text="This takes longer than usual.">
-      <button type="button" disabled={isTrying} onClick={tryAgain}>
-        Try Again
-      </button>
-    </PlainNotice>
-  );
+  return <PlainNotice text="This takes longer than usual." onRetry={reloadGame} />;
 }

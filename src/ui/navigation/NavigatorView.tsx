@@ -1,5 +1,6 @@
 import {
   Component,
+  type ComponentProps,
   type MouseEvent,
   type ReactNode,
   type RefObject,
@@ -312,9 +313,9 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean; attempt: ob
   };
 
   /** Reloads the whole game on the second try with a connection: more than this page may be broken. */
-  private readonly tryAgain = async () => {
-    if (this.hasTriedAgain && (await reloadGame())) return;
-    this.showAgain();
+  private readonly tryAgain = async (isNeeded: () => boolean) => {
+    const isReloading = this.hasTriedAgain && (await reloadGame(isNeeded));
+    if (!isReloading && isNeeded()) this.showAgain();
   };
 
   override render() {
@@ -326,17 +327,14 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean; attempt: ob
 
 interface FailedPageProps extends Pick<PageGuardProps, 'onLeave'> {
   readonly onReconnected: () => void;
-  readonly onRetry: () => void;
+  readonly onRetry: ComponentProps<typeof PlainNotice>['onRetry'];
 }
 
 function FailedPage({ onReconnected, onRetry, onLeave }: FailedPageProps) {
   useReconnected(true, onReconnected);
   return (
     <ScreenBackground className={styles.failed}>
-      <PlainNotice text="This page could not be shown.">
-        <button type="button" onClick={onRetry}>
-          Try Again
-        </button>
+      <PlainNotice text="This page could not be shown." onRetry={onRetry}>
         {onLeave && (
           <button type="button" onClick={onLeave}>
             Back
