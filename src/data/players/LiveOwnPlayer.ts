@@ -107,8 +107,10 @@ export class LiveOwnPlayer implements OwnPlayer {
   }
 
   get unsentPhoto(): Uint8Array | undefined {
-    const [png] = unsentPhotos.getItem(photoKey(this.playerId))?.split(' ') ?? [];
-    return png ? ByteBuffer.fromBase64(png).toBytes() : undefined;
+    const [png, chosenAt] = unsentPhotos.getItem(photoKey(this.playerId))?.split(' ') ?? [];
+    const { photoUpdatedAt } = this.currentPlayer.user;
+    const isReplaced = photoUpdatedAt && photoUpdatedAt.toMillis() > Number(chosenAt);
+    return png && !isReplaced ? ByteBuffer.fromBase64(png).toBytes() : undefined;
   }
 
   async uploadAvatar(png: Uint8Array): Promise<string | undefined> {

@@ -228,6 +228,7 @@ test('a picture that was not stored yet when the game was closed is stored at a 
   await vi.waitFor(() => expect(upload).toHaveBeenCalledTimes(3));
   await late.own.updatePlayerProfile({ photo: photoOf(late) });
   await next.own.loadCurrentPlayer();
+  expect(next.own.unsentPhoto).toBeUndefined();
   await sending;
   expect(upload).toHaveBeenCalledTimes(3);
   late.close();

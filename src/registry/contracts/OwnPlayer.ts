@@ -32,7 +32,7 @@ export interface OwnPlayer {
   loadCurrentPlayer(): Promise<PlayerRecord>;
   /** Returns false if the name is too short or couldn't be stored. */
   updateDisplayName(name: string): Promise<boolean>;
-  /** A chosen picture that isn't stored yet, maybe since the game was closed. */
+  /** The latest chosen picture if it isn't stored yet, maybe since the game was closed. */
   readonly unsentPhoto: Uint8Array | undefined;
   /** Stores a PNG as the player's picture. Returns its address, or undefined if that failed. */
   uploadAvatar(png: Uint8Array): Promise<string | undefined>;
