@@ -53,9 +53,9 @@ function followBrowserBack(): () => void {
   const arm = () => {
     if (!history.state?.game) history.pushState({ game: true }, '');
   };
-  // A finger that draws makes no click.
+  // A finger that draws makes no click. After the game was left, only a tap returns to it.
   const armByTouch = () => {
-    if (navigator.userActivation?.isActive) arm();
+    if (navigator.userActivation?.isActive && !isLeavingGame()) arm();
   };
   // Apps ask the game only if there is an entry to go back to.
   if (Capacitor.isNativePlatform()) arm();
