@@ -47,6 +47,7 @@ export function useRoundFailure(
           image="popup_gameupdate_icn"
           buttonLabel="Update"
           onButton={updateGame}
+          closeOnButton={false}
           secondaryLabel="Home"
           onSecondary={goHomeFromGame}
         />

@@ -4,7 +4,5 @@ import { settings } from '../../settings';
 import { reloadGame } from '../../ui/loading/reloadGame';
 
 /** Opens the store. In a browser, reloading the page brings the new version. */
-export function updateGame(): void {
-  if (Capacitor.isNativePlatform()) void openUrl(settings.storeAddress, true);
-  else void reloadGame();
-}
+export const updateGame = (): Promise<unknown> =>
+  Capacitor.isNativePlatform() ? openUrl(settings.storeAddress, true) : reloadGame();
