@@ -61,8 +61,9 @@ export function SoundButton({
     if (isCovered(page, overlay)) return;
     const work = latestOnTap.current?.();
     if (!(work instanceof Promise)) return;
-    if (element.current) void pulseWhile(work, element.current);
-    loadPart(() => work).catch((error) => {
+    const done = loadPart(() => work);
+    if (element.current) void pulseWhile(done, element.current);
+    done.catch((error) => {
       reportError(error);
       showFailed();
     });
