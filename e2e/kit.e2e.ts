@@ -115,6 +115,17 @@ it('closes a popup before its action, or leaves it open if asked to', async () =
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
+it('does nothing for a tap on a popup that the player closes before the button has acted', async () => {
+  await button('Ask').click();
+  await button('Leave').click({ trial: true });
+  await button('Leave').evaluate((element: HTMLElement) => {
+    element.click();
+    element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  });
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await logs([]);
+});
+
 it('doesn’t take a touch for a tap on a popup that has opened under the finger', async () => {
   const session = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>

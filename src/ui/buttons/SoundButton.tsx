@@ -57,7 +57,7 @@ export function SoundButton({
 
   // Not awaited: a long action must not block the button.
   const act = () => {
-    // This button or another one, tapped at nearly the same time, may have opened a page or popup.
+    // Another tap at nearly the same time may have opened a page or popup, or closed the one of this button.
     if (isCovered(page, overlay)) return;
     const work = latestOnTap.current?.();
     if (!(work instanceof Promise)) return;

@@ -121,13 +121,14 @@ export function closeTopPopup(): boolean {
 }
 
 /**
- * Returns whether another page or a popup lies over this page, or over this popup or sheet of it. True at once, even
- * while that is still being built.
+ * Returns whether another page or a popup lies over this page, or over this popup or sheet of it, or that one is closed.
+ * True at once, even while that is still being built. A banner may go by itself just when it was tapped, and still counts.
  */
 export function isCovered(page: number | undefined, own: Overlay | undefined): boolean {
   if (page !== undefined && page !== appNavigator.top?.key) return true;
   const all = entries.value;
   const place = all.findIndex(({ overlay }) => overlay === own);
+  if (own?.open === false && all[place]?.back !== 'pass') return true;
   return all.some(
     (entry, at) =>
       entry.overlay.open &&

@@ -18,13 +18,11 @@ export function useClose(): (result?: unknown) => void {
 
 /**
  * For buttons of a popup or sheet: returns a function that adds the closing to an action. It comes first, so that what
- * the action opens lies above the page and not above the popup. Once that is closed, its other buttons do nothing.
+ * the action opens lies above the page and not above the popup.
  */
 export function useCloseAnd(): (action?: () => unknown) => () => unknown {
-  const overlay = useContext(CurrentOverlay);
   const close = useClose();
   return (action) => () => {
-    if (overlay?.open === false) return;
     close();
     return action?.();
   };
