@@ -5,7 +5,7 @@ import type { Group } from '../../records/groups/Group';
 import { levelText, playerDisplayName } from '../../records/PlayerRecord';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LongText } from '../../ui/frame/LongText';
-import { picture } from '../../ui/pictures/picture';
+import { picture, preloadPictures } from '../../ui/pictures/picture';
 import styles from './InviteRow.module.css';
 import { invitePlayer, withdrawInvite } from './invitations';
 import list from './list.module.css';
@@ -38,6 +38,9 @@ export function InviteRow(props: InviteRowProps) {
     if (!isDone) setPendingChoice(isOut);
   };
   const name = playerDisplayName(player);
+  const sentIcon = sign === 'tick' ? 'groups/group_add_tick_icn' : 'groups/group_sentstate_icn';
+  // On a slow connection the button would be blank after the tap.
+  useEffect(() => void preloadPictures([sentIcon]), [sentIcon]);
   return (
     <div className={styles.row}>
       <PlayerPhoto playerId={playerId} size={54} showOnline />
@@ -57,16 +60,7 @@ export function InviteRow(props: InviteRowProps) {
           disabled={isWaiting}
           onTap={toggle}
         >
-          <span>
-            {isOut ? (
-              <img
-                src={picture(sign === 'tick' ? 'groups/group_add_tick_icn' : 'groups/group_sentstate_icn')}
-                alt=""
-              />
-            ) : (
-              'ADD'
-            )}
-          </span>
+          <span>{isOut ? <img src={picture(sentIcon)} alt="" /> : 'ADD'}</span>
         </SoundButton>
       )}
     </div>
