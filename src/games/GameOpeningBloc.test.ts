@@ -18,6 +18,7 @@ import { GuessRecordRepository } from '../registry/contracts/GuessRecordReposito
 import { Players } from '../registry/contracts/Players';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
+import { noteMove } from '../services/turns/movesOnTheWay';
 import { CreateGameBloc, type GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
 
 // Skips the time for which the versus screen shows.
@@ -116,6 +117,14 @@ test('a game opens at its next turn, and a missing replay can be skipped', async
   expect(await opened(replay)).toMatchObject({ type: 'replayLost' });
   replay.add({ type: 'SkipReplayEvent' });
   expect(await opened(replay)).toEqual({ type: 'wait', game });
+
+  playAs(bo);
+  await firstValueFrom(theirs!.changes.pipe(filter(() => theirs!.myCanvasState === 'draw')));
+  const next = storeDrawing(server, bo.player.user.id, { gameId: game.id });
+  const sent = bo.games.sendDrawingTurn(theirs!, next.id);
+  noteMove(game.id, sent);
+  expect(await opened(new LoadGameBloc(theirs!)), 'its move is on the way').toMatchObject({ type: 'wait' });
+  expect(await sent).toBe('stored');
 });
 
 test('a game that cannot be opened says why', async () => {

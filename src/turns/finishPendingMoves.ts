@@ -24,11 +24,12 @@ import { LevelProgressionService, type ProgressResult } from '../registry/contra
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { hasService, service } from '../registry/services';
+import { noteMove } from '../services/turns/movesOnTheWay';
 import { takeTabLock } from '../state/tabLocks';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
 import { FinishedGuess } from './guess/FinishedGuess';
-import { pendingMoveKeys } from './pendingMoveKeys';
+import { pendingMoveKeys, pendingMovePrefix } from './pendingMoveKeys';
 import { type PendingMove, readPendingMove, removePendingMove } from './pendingMoves';
 
 type MoveOf<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;
@@ -68,7 +69,9 @@ async function finishAll(): Promise<void> {
     const key = pendingMoveKeys(player.playerId).find((kept) => !tried.has(kept));
     if (!key) return;
     tried.add(key);
-    await finishMove(key, player);
+    const finished = finishMove(key, player);
+    noteMove(key.slice(pendingMovePrefix(player.playerId).length), finished);
+    await finished;
   }
 }
 
