@@ -20,3 +20,18 @@ test('a script is imported only once it has arrived, and is asked for again if i
   expect(await open()).toBe('module');
   expect(fetch).toHaveBeenCalledTimes(4);
 });
+
+test('a login page in the place of a style sheet, which Chrome takes for an empty one, doesn’t count as it', async () => {
+  const sheet = { cssRules: [] as string[] };
+  const remove = vi.fn();
+  vi.stubGlobal('document', {
+    querySelector: () => null,
+    createElement: () => ({ sheet, remove }),
+    head: { append: (link: HTMLLinkElement) => link.onload?.(new Event('load')) },
+  });
+  const open = () => fetchFirst(async () => 'module', ['page.css']);
+  await expect(open()).rejects.toThrow();
+  expect(remove).toHaveBeenCalledOnce();
+  sheet.cssRules.push('a {}');
+  expect(await open()).toBe('module');
+});

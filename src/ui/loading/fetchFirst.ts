@@ -3,10 +3,10 @@ import { loadOnce } from '../../state/loadOnce';
 const fetchFile = loadOnce(async (address: string) => {
   // The first files come with the page.
   if (document.querySelector(`[href="${address}"]`)) return;
+  // Networks that ask for a login answer with their own page, which Chrome takes for an empty style sheet.
   const missing = new Error(`${address} has not arrived`);
   if (!address.endsWith('.css')) {
     const response = await fetch(address);
-    // Networks that ask for a login answer with their own page.
     const isPage = response.headers.get('content-type')?.includes('html');
     if (!response.ok || isPage) throw missing;
     return void (await response.arrayBuffer());
@@ -14,14 +14,14 @@ const fetchFile = loadOnce(async (address: string) => {
   const styles = document.createElement('link');
   styles.rel = 'stylesheet';
   styles.href = address;
-  await new Promise((resolve, reject) => {
+  await new Promise((resolve) => {
     styles.onload = resolve;
-    styles.onerror = () => {
-      styles.remove();
-      reject(missing);
-    };
+    styles.onerror = resolve;
     document.head.append(styles);
   });
+  if (styles.sheet?.cssRules.length) return;
+  styles.remove();
+  throw missing;
 });
 
 /**
