@@ -125,6 +125,13 @@ test('a game opens at its next turn, and a missing replay can be skipped', async
   noteMove(game.id, sent);
   expect(await opened(new LoadGameBloc(theirs!)), 'its move is on the way').toMatchObject({ type: 'wait' });
   expect(await sent).toBe('stored');
+
+  vi.useFakeTimers();
+  noteMove(game.id, new Promise((resolve) => setTimeout(resolve, 60_000)));
+  const slow = opened(new LoadGameBloc(theirs!));
+  await vi.runAllTimersAsync();
+  expect(await slow).toMatchObject({ type: 'closed', reason: expect.stringContaining('arrived yet') });
+  vi.useRealTimers();
 });
 
 test('a game that cannot be opened says why', async () => {

@@ -65,7 +65,8 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
   private async open(game: GameModel, isNewGame = false): Promise<void> {
     const hold = delayMilliseconds(versusTime);
     // Sent before a restart, it ends this turn: what the player would draw now could not be sent any more.
-    await inTime(openingTimeout, moveArrives(game.id));
+    if (!(await inTime(openingTimeout, moveArrives(game.id))))
+      return this.emit({ type: 'closed', reason: turnOutcomeTexts.failed });
     // Not awaited: the choice of words waits for them and tries again.
     if (game.myCanvasState === 'draw') service(WordService).loaded().catch(console.error);
     const turn = await loadTurn(game, isNewGame);

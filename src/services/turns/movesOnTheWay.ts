@@ -7,5 +7,8 @@ export function noteMove(gameId: string, sent: Promise<unknown>): void {
   sent.then(end, end);
 }
 
-/** Resolves when the move of this game that is being sent has arrived; at once if there is none. */
-export const moveArrives = async (gameId: string): Promise<unknown> => sending.get(gameId);
+/** Resolves to true when the move of this game that is being sent has arrived; at once if there is none. */
+export async function moveArrives(gameId: string): Promise<true> {
+  await sending.get(gameId);
+  return true;
+}
