@@ -18,7 +18,6 @@ import { GuessRecordRepository } from '../registry/contracts/GuessRecordReposito
 import { Players } from '../registry/contracts/Players';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
-import { noteMove } from '../services/turns/movesOnTheWay';
 import { CreateGameBloc, type GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
 
 // Skips the time for which the versus screen shows.
@@ -121,13 +120,12 @@ test('a game opens at its next turn, and a missing replay can be skipped', async
   playAs(bo);
   await firstValueFrom(theirs!.changes.pipe(filter(() => theirs!.myCanvasState === 'draw')));
   const next = storeDrawing(server, bo.player.user.id, { gameId: game.id });
-  const sent = bo.games.sendDrawingTurn(theirs!, next.id);
-  noteMove(game.id, sent);
+  const sent = theirs!.noteMove(bo.games.sendDrawingTurn(theirs!, next.id));
   expect(await opened(new LoadGameBloc(theirs!)), 'its move is on the way').toMatchObject({ type: 'wait' });
   expect(await sent).toBe('stored');
 
   vi.useFakeTimers();
-  noteMove(game.id, new Promise((resolve) => setTimeout(resolve, 60_000)));
+  void theirs!.noteMove(new Promise(() => {}));
   const slow = opened(new LoadGameBloc(theirs!));
   await vi.runAllTimersAsync();
   expect(await slow).toMatchObject({ type: 'closed', reason: expect.stringContaining('arrived yet') });

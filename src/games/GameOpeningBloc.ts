@@ -8,7 +8,6 @@ import { GamesService } from '../registry/contracts/GamesService';
 import { Players } from '../registry/contracts/Players';
 import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
-import { moveArrives } from '../services/turns/movesOnTheWay';
 import { Bloc } from '../state/Bloc';
 import { delayMilliseconds, inTime } from '../state/waits';
 import { type LoadedTurn, loadTurn } from './loadTurn';
@@ -64,8 +63,8 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
 
   private async open(game: GameModel, isNewGame = false): Promise<void> {
     const hold = delayMilliseconds(versusTime);
-    // Sent before a restart, it ends this turn: what the player would draw now could not be sent any more.
-    if (!(await inTime(openingTimeout, moveArrives(game.id))))
+    // It may end this turn: what the player would draw now could not be sent any more.
+    if (!(await inTime(openingTimeout, Promise.allSettled([game.latestMove]))))
       return this.emit({ type: 'closed', reason: turnOutcomeTexts.failed });
     // Not awaited: the choice of words waits for them and tries again.
     if (game.myCanvasState === 'draw') service(WordService).loaded().catch(console.error);

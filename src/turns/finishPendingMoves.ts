@@ -24,12 +24,11 @@ import { LevelProgressionService, type ProgressResult } from '../registry/contra
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { hasService, service } from '../registry/services';
-import { noteMove } from '../services/turns/movesOnTheWay';
 import { takeTabLock } from '../state/tabLocks';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
 import { FinishedGuess } from './guess/FinishedGuess';
-import { pendingMoveKeys, pendingMovePrefix } from './pendingMoveKeys';
+import { pendingMoveKeys } from './pendingMoveKeys';
 import { type PendingMove, readPendingMove, removePendingMove } from './pendingMoves';
 
 type MoveOf<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;
@@ -69,9 +68,7 @@ async function finishAll(): Promise<void> {
     const key = pendingMoveKeys(player.playerId).find((kept) => !tried.has(kept));
     if (!key) return;
     tried.add(key);
-    const finished = finishMove(key, player);
-    noteMove(key.slice(pendingMovePrefix(player.playerId).length), finished);
-    await finished;
+    await finishMove(key, player);
   }
 }
 
@@ -137,7 +134,7 @@ async function makeDrawing({
     : ((await fetchDrawingById(service(Backend).documents, drawingId)) as GameDrawing);
   const turn = { game: model, word: drawing.meta.word, isRandomMatch: !game, isNewGame };
   return {
-    outcome: isThere ? 'stored' : await deliverDrawing(turn, drawing, matchId),
+    outcome: isThere ? 'stored' : await model.noteMove(deliverDrawing(turn, drawing, matchId)),
     settle: () => {
       settleDrawing(turn, drawing, { ...facts, suggestedColors: new Set(facts.suggestedColors) });
       void publishPicture(drawing);

@@ -41,6 +41,9 @@ export type WatchPlayer = (playerId: string) => Observable<PlayerRecord>;
 export class GameModel {
   private readonly states: BehaviorSubject<GameState>;
 
+  /** Settles when the move that was last sent from here is answered. */
+  latestMove: Promise<unknown> | undefined;
+
   /** Emits the current state and all changes. The players' records are kept up to date while this has subscribers. */
   readonly changes: Observable<GameState>;
 
@@ -125,6 +128,12 @@ export class GameModel {
       firstValueFrom(this.playerStream(id).pipe(defaultIfEmpty(emptyPlayerRecord))),
     );
     this.takePlayers(await Promise.all(reads));
+  }
+
+  /** Remembers a move that is being sent, which may end the player's turn. */
+  noteMove<Outcome>(sent: Promise<Outcome>): Promise<Outcome> {
+    this.latestMove = sent;
+    return sent;
   }
 
   /** Called by the game service with the game's stored state. */

@@ -69,7 +69,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
   }
 
   store({ drawing }: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
-    return deliverDrawing(this.turn, drawing, this.matchId, signal);
+    return this.turn.game.noteMove(deliverDrawing(this.turn, drawing, this.matchId, signal));
   }
 
   async settle({ drawing, ...facts }: Drawn<GameDrawing>): Promise<GameDrawResult> {

@@ -44,12 +44,13 @@ export class FinishedGuess {
   /** Stores the guess together with its rewards. May be repeated after 'failed'. */
   store(): Promise<TurnOutcome> {
     const { game, word, record } = this;
-    return service(GamesService).saveGuessTurn(game, record, (batch) => {
+    const sent = service(GamesService).saveGuessTurn(game, record, (batch) => {
       if (!record.result?.guessed) return;
       const coins = earnWordCoins(batch, word);
       const progress = service(LevelProgressionService).addActionXpIn(batch, actionOf('guess', word));
       this.reward = { coins, ...(progress && { progress }) };
     });
+    return game.noteMove(sent);
   }
 
   /** Called when the guess has been stored. Returns its rewards, or undefined after giving up. */
