@@ -145,6 +145,22 @@ it('turns its pages by a swipe on any of them, also after a tap on the tab that 
   }
 });
 
+it('stays on its tab in a window of another size, and turns by the first swipe there', async () => {
+  const { page } = await newGuest(game);
+  const left = async (tab: string) => (await page.getByRole('region', { name: tab }).boundingBox())?.x;
+  await button(page, 'GROUPS').click();
+  await expect.poll(() => left('GROUPS')).toBe(0);
+  await button(page, 'GAMES').click();
+  await expect.poll(() => left('GAMES')).toBe(0);
+  await page.setViewportSize({ width: 360, height: 844 });
+  await expect.poll(() => left('GROUPS')).toBe(360);
+  await page.mouse.move(60, 745);
+  await page.mouse.wheel(360, 0);
+  await expect.poll(() => left('GROUPS')).toBe(0);
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect.poll(() => left('EVENTS')).toBe(390);
+});
+
 it('asks nothing when its cards are pulled to the right, and is not loaded again when a list is pulled down', async () => {
   const { page } = await newGuest(game);
   const finger = await page.context().newCDPSession(page);

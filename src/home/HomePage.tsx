@@ -1,7 +1,7 @@
-import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { useDeferredValue, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { service } from '../registry/services';
-import { HomeTab } from '../services/home/homeNavigation';
+import type { HomeTab } from '../services/home/homeNavigation';
 import type { Release } from '../state/Disposer';
 import { useBloc } from '../state/useBloc';
 import { inFrameAfter } from '../state/waits';
@@ -42,7 +42,6 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   /** The tapped tab until its page is there. Those that scroll past are neither selected nor built. */
   const turningTo = useRef<HomeTab>(undefined);
   const waitForRest = useRef<Release>(undefined);
-  const width = useRef<number>(undefined);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
   const askToExit = async (back?: 'stay') => {
@@ -62,9 +61,12 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     const frame = pager.current;
     frame?.scrollTo({ left: tab * frame.clientWidth, behavior });
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the place where the page opens
-  useEffect(() => {
-    if (firstTab !== HomeTab.games) turnTo(firstTab, 'instant');
+  const stay = useEffectEvent(() => turnTo(selected, 'instant'));
+  // Observers are also called at the start. In a window of another size, Firefox sometimes scrolls to another page.
+  useLayoutEffect(() => {
+    const observer = new ResizeObserver(stay);
+    observer.observe(pager.current!);
+    return () => observer.disconnect();
   }, []);
 
   const select = (tab: HomeTab) => {
@@ -79,10 +81,6 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const followPages = () => {
     const place = placeOf(pager.current);
     if (place === undefined) return;
-    const before = width.current;
-    width.current = pager.current?.clientWidth;
-    // In a window of another size, Firefox sometimes scrolls to another page.
-    if (before !== undefined && before !== width.current) return turnTo(selected, 'instant');
     waitForRest.current?.();
     const tapped = turningTo.current;
     if (tapped !== undefined && tapped !== place) {
