@@ -43,7 +43,8 @@ export async function run(report: Report): Promise<void> {
     await game.close();
   }
   for (const stage of stages) {
-    // Takes the smoother round, since other programs on the computer can slow one down.
+    // Takes the smoother round, since other programs on the computer can slow one down. So can the browser's garbage
+    // collection half a minute after the page has loaded: if it comes in each round, the celebration takes 80 to 90 ms.
     const frame = Math.min(...slowest[stage]);
     reportFrame(report, stage, frame);
   }
