@@ -59,7 +59,7 @@ const eventProgress: RecordAdapter<EventProgress> = {
     { key: 'isExtended', required: false, kind: 'boolean' },
   ],
 };
-const adapters: { readonly [Name in BoxName]: RecordAdapter<BoxRecords[Name]> } = {
+export const recordAdapters: { readonly [Name in BoxName]: RecordAdapter<BoxRecords[Name]> } = {
   chat_log: chatLog,
   group_chat_log: chatLog,
   __guessRushEvent: eventProgress,
@@ -90,7 +90,7 @@ const changed = new Subject<readonly [box: string, key: string]>();
 
 export function openBox<Name extends BoxName>(name: Name): Box<BoxRecords[Name]> {
   type Record = BoxRecords[Name];
-  const adapter: RecordAdapter<Record> = adapters[name];
+  const adapter: RecordAdapter<Record> = recordAdapters[name];
   const box: Box<Record> = {
     async get(key) {
       const stored = await (await openDatabase()).get('records', [name, key]);
@@ -143,5 +143,3 @@ export function decode<Record extends object>(adapter: RecordAdapter<Record>, by
   });
   return record as Record;
 }
-
-export const recordAdapters = { chatLog, eventProgress };
