@@ -21,17 +21,25 @@ test('a script is imported only once it has arrived, and is asked for again if i
   expect(fetch).toHaveBeenCalledTimes(4);
 });
 
-test('a login page in the place of a style sheet, which Chrome takes for an empty one, doesn’t count as it', async () => {
+test('a style sheet that didn’t arrive, or a login page in its place, is asked for again', async () => {
+  // What Chrome makes of them: one that can't be read, and an empty one.
   const sheet = { cssRules: [] as string[] };
+  const refused = {
+    get cssRules() {
+      throw new DOMException('Cannot access rules', 'SecurityError');
+    },
+  };
+  const sheets = [refused, sheet, sheet];
   const remove = vi.fn();
   vi.stubGlobal('document', {
     querySelector: () => null,
-    createElement: () => ({ sheet, remove }),
+    createElement: () => ({ sheet: sheets.shift(), remove }),
     head: { append: (link: HTMLLinkElement) => link.onload?.(new Event('load')) },
   });
   const open = () => fetchFirst(async () => 'module', ['page.css']);
   await expect(open()).rejects.toThrow();
-  expect(remove).toHaveBeenCalledOnce();
+  await expect(open()).rejects.toThrow();
+  expect(remove).toHaveBeenCalledTimes(2);
   sheet.cssRules.push('a {}');
   expect(await open()).toBe('module');
 });

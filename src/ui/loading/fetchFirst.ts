@@ -19,10 +19,19 @@ const fetchFile = loadOnce(async (address: string) => {
     styles.onerror = resolve;
     document.head.append(styles);
   });
-  if (styles.sheet?.cssRules.length) return;
+  if (hasRules(styles)) return;
   styles.remove();
   throw missing;
 });
+
+function hasRules({ sheet }: HTMLLinkElement): boolean {
+  try {
+    return Boolean(sheet?.cssRules.length);
+  } catch {
+    // Chrome gives a style sheet that didn't arrive, too, but nobody may read it.
+    return false;
+  }
+}
 
 /**
  * Every `import()` of the built game runs through this. It imports scripts only once they are in the browser's cache:
